@@ -1,0 +1,16 @@
+import { basicData } from './basic-data/routes';
+import type { Api } from './core/api';
+import type { Sessions } from './core/sessions';
+import { engineering } from './engineering/routes';
+import { files } from './files/routes';
+import { session } from './session/routes';
+
+export type Area = (api: Api, server: { sessions: Sessions }) => void;
+
+export const areas: Area[] = [
+  // One line each.
+  session,
+  basicData,
+  files,
+  engineering,
+];

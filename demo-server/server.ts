@@ -1,0 +1,108 @@
+import multipart from '@fastify/multipart';
+import fastifyStatic from '@fastify/static';
+import fastify from 'fastify';
+import { statSync } from 'node:fs';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { areas } from './areas';
+import { createApi, errorReply, refuse } from './core/api';
+import { addControls } from './core/controls';
+import { NodeChannel } from './core/node-channel';
+import { Sessions } from './core/sessions';
+import { createWorld } from './plant/world';
+
+const BUILT_APP = fileURLToPath(new URL('../dist/tarvo-mobile', import.meta.url));
+const MEGABYTE = 1024 * 1024;
+
+const isFile = (path: string) => statSync(path, { throwIfNoEntry: false })?.isFile() ?? false;
+
+export async function createDemoServer({ port = 0, controls = false } = {}): Promise<{
+  port: number;
+  close: () => Promise<void>;
+}> {
+  let world = createWorld();
+  const sessions = new Sessions();
+  const app = fastify({
+    bodyLimit: 50 * MEGABYTE,
+    forceCloseConnections: true,
+    routerOptions: { ignoreTrailingSlash: true, maxParamLength: 500 },
+  });
+
+  app.removeAllContentTypeParsers();
+  app.addContentTypeParser<string>(
+    ['application/json', 'text/plain'],
+    { parseAs: 'string' },
+    (_request, text, done) => {
+      try {
+        done(null, text ? JSON.parse(text) : undefined);
+      } catch {
+        done(refuse(400, 'The request is not JSON.'));
+      }
+    },
+  );
+  await app.register(multipart, { limits: { fileSize: 50 * MEGABYTE } });
+  await app.register(fastifyStatic, { root: BUILT_APP, serve: false, preCompressed: true });
+
+  app.addHook('onRequest', async (request, reply) => {
+    const { origin } = request.headers;
+    if (origin) {
+      reply.headers({
+        'Access-Control-Allow-Origin': origin,
+        'Access-Control-Allow-Credentials': 'true',
+        Vary: 'Origin',
+      });
+      if (request.method === 'OPTIONS') {
+        return reply
+          .headers({
+            'Access-Control-Allow-Headers': 'Authorization, Content-Type',
+            'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
+            'Access-Control-Max-Age': '600',
+          })
+          .code(204)
+          .send();
+      }
+    }
+    const session = sessions.find(bearer(request.headers.authorization));
+    request.session = session;
+    request.user = session && world.people.find((person) => person.code === session.code);
+    return undefined;
+  });
+
+  const node = new NodeChannel(app, sessions, () => world);
+  if (controls) addControls(app, { world: () => world, reset: () => (world = createWorld()), sessions, node });
+
+  app.addHook('preHandler', async (request) => {
+    if (request.url.startsWith('/tarvo/') && !request.user && !request.routeOptions.config.open) {
+      throw sessions.refusal(bearer(request.headers.authorization));
+    }
+  });
+  app.setErrorHandler((error, request, reply) => {
+    const { status, body } = errorReply(request, error);
+    if (status >= 500) console.error(request.method, request.url, error);
+    return reply.code(status).send(body);
+  });
+  app.setNotFoundHandler((request, reply) => {
+    const path = decodeURIComponent(request.url.split('?')[0]!);
+    if (request.method !== 'GET' || /^\/(tarvo|api|demo)\//.test(path)) {
+      return reply.code(404).send({ error: { code: 404, message: 'NOT_FOUND' } });
+    }
+    if (isFile(join(BUILT_APP, path))) return reply.sendFile(path);
+    if (isFile(join(BUILT_APP, 'index.html'))) return reply.sendFile('index.html');
+    return reply.code(404).send('The app is not built yet.');
+  });
+
+  const api = createApi(app, () => ({ world, push: node.push }));
+  for (const area of areas) area(api, { sessions });
+
+  await app.listen({ port, host: '127.0.0.1' });
+  return {
+    port: (app.server.address() as AddressInfo).port,
+    close: async () => {
+      await node.close();
+      await app.close();
+    },
+  };
+}
+
+const bearer = (header = ''): string => header.replace(/^Bearer /, '');

@@ -1,0 +1,112 @@
+import { expect, test as base, type APIRequestContext, type Page } from '@playwright/test';
+
+export { expect };
+
+/** What the demo server does to a request: `match` is the method and the start of the path, "GET M/engineering". */
+interface Rule {
+  match: string;
+  times?: number;
+  delay?: number;
+  refuse?: { code: number; message: string; keys?: Record<string, string> };
+  status?: number;
+  body?: unknown;
+  /** The connection is lost before the request takes effect, or after it. */
+  drop?: true | 'after';
+}
+
+interface SeenRequest {
+  method: string;
+  path: string;
+  query: Record<string, string>;
+  body: unknown;
+}
+
+/** Orders to the demo server that concern one person, so that journeys side by side don't disturb each other. */
+export class Demo {
+  constructor(
+    private readonly api: APIRequestContext,
+    readonly user: string,
+  ) {}
+
+  async rules(...rules: Rule[]) {
+    await this.post(
+      'rules',
+      rules.map((rule) => ({ ...rule, user: this.user })),
+    );
+  }
+
+  push(event: { type: string; alert: string; id: number; quiet?: boolean; object?: unknown }) {
+    return this.post('push', { user: this.user, event });
+  }
+
+  /** Ends the person's sessions: the next request is answered with 401. */
+  expire() {
+    return this.post('expire', { user: this.user });
+  }
+
+  /** Everybody's event channels; the devices connect again by themselves. */
+  dropSockets() {
+    return this.post('drop-sockets', {});
+  }
+
+  /** What reached the server since the last `clear`. */
+  async requests(method?: string, path = ''): Promise<SeenRequest[]> {
+    const reply = await this.api.get('/demo/requests', { params: { user: this.user } });
+    const seen: SeenRequest[] = await reply.json();
+    const since = seen.slice(seen.findLastIndex((request) => request.path === MARK) + 1);
+    return since.filter((request) => (!method || request.method === method) && request.path.includes(path));
+  }
+
+  /** Takes the rules back and leaves a mark in the list of requests. */
+  async clear() {
+    expect((await this.api.delete('/demo/rules', { params: { user: this.user } })).ok()).toBe(true);
+    await this.api.post(MARK, { data: { user_email: this.user } });
+  }
+
+  private async post(order: string, data: unknown) {
+    expect((await this.api.post(`/demo/${order}`, { data })).ok(), `demo server: ${order}`).toBe(true);
+  }
+}
+
+const MARK = '/tarvo/journey-mark';
+
+interface Options {
+  /** Who the journey is about; a technician of its own when it doesn't say. */
+  user: string;
+  /** What it may find in the browser's console: `test.use({ allowedErrors: [/503/] })`. */
+  allowedErrors: RegExp[];
+}
+
+export const test = base.extend<Options & { demo: Demo; noPageErrors: void }>({
+  user: ['', { option: true }],
+  allowedErrors: [[], { option: true }],
+
+  demo: async ({ request, user }, use, { parallelIndex }) => {
+    const demo = new Demo(request, user || `E${110 + parallelIndex}`);
+    await demo.clear();
+    await use(demo);
+    await demo.clear();
+  },
+
+  noPageErrors: [
+    async ({ page, allowedErrors }, use) => {
+      const errors: string[] = [];
+      page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
+      page.on('console', (message) => {
+        if (message.type() === 'error') errors.push(`${message.text()} (${message.location().url})`);
+      });
+      await use();
+      expect(errors.filter((error) => !allowedErrors.some((allowed) => allowed.test(error)))).toEqual([]);
+    },
+    { auto: true },
+  ],
+});
+
+/** `who` is an e-mail address, a phone number or a code. */
+export async function signIn(page: Page, who: string, password = 'demo') {
+  await page.goto('/');
+  await page.locator('input[name=user_email]').fill(who);
+  await page.locator('input[name=user_password]').fill(password);
+  await page.getByRole('button', { name: 'Sign In' }).click();
+  await expect(page.locator('ion-tab-button').first()).toBeVisible();
+}

@@ -1,0 +1,43 @@
+import { spawn } from 'node:child_process';
+import { compress } from './compress.mjs';
+
+const running = new Set();
+
+/** Starts Node with these arguments; the promise resolves with its exit code. */
+export function run(args, { env = {}, stdio = 'inherit', onOutput } = {}) {
+  const child = spawn(process.execPath, args, { stdio, env: { ...process.env, ...env } });
+  running.add(child);
+  child.stdout?.on('data', onOutput);
+  child.stderr?.on('data', onOutput);
+  return new Promise((resolve) => {
+    child.once('close', (code) => {
+      running.delete(child);
+      resolve(code ?? 1);
+    });
+  });
+}
+
+export function stopAll(signal = 'SIGTERM') {
+  for (const child of running) child.kill(signal);
+}
+
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+  process.on(signal, () => {
+    stopAll(signal);
+    if (!running.size) process.exit(1);
+  });
+}
+
+/** For programs that need each other: when one ends, the others are ended too. */
+export async function untilOneEnds(...programs) {
+  const code = await Promise.race(programs);
+  stopAll();
+  await Promise.all(programs);
+  return code;
+}
+
+export async function build(options) {
+  const code = await run(['node_modules/@angular/cli/bin/ng.js', 'build', '--progress=false'], options);
+  if (code === 0) await compress('dist/tarvo-mobile');
+  return code === 0;
+}

@@ -1,0 +1,51 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '../../providers/navigation/navigation';
+import { OpenPage } from '../../providers/navigation/open-page';
+
+/**
+ * The header of every screen: the way back, the title (a translation key or a text), and at the end what the screen
+ * puts into it. A modal has "Close" in place of the arrow.
+ */
+@Component({
+  selector: 'page-header',
+  imports: [IonButton, IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        @if (canGoBack) {
+          <ion-buttons slot="start">
+            <ion-button (click)="navigation.pop()" [attr.aria-label]="'BACK' | translate">
+              <ion-icon slot="icon-only" name="arrow-back" />
+            </ion-button>
+          </ion-buttons>
+        }
+        <ion-title>{{ title() | translate }}</ion-title>
+        <ion-buttons slot="end">
+          <ng-content />
+          @if (isModal) {
+            <ion-button (click)="navigation.pop()">{{ 'CLOSE' | translate }}</ion-button>
+          }
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+  `,
+  styles: ':host { display: contents; }',
+})
+export class PageHeader {
+  protected readonly navigation = inject(Navigation);
+  private readonly page = inject(OpenPage);
+
+  readonly title = input('');
+
+  /** Both are settled when the screen is opened. */
+  protected readonly isModal = this.navigation.isFirstOfModal(this.page);
+  protected readonly canGoBack = !this.navigation.isFirst(this.page);
+}

@@ -1,0 +1,85 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  AfterViewChecked,
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  contentChild,
+  ElementRef,
+  input,
+  OnDestroy,
+  viewChild,
+} from '@angular/core';
+import type { RefresherCustomEvent } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ListRow } from './list-row';
+import type { PagedList } from './paged-list';
+
+/**
+ * The body of a list screen: search bar, pull-to-refresh, rows, and what stands in their place. What a screen puts
+ * into it with the attribute `tools` stands under the search bar, with `above` over the rows, and with `offline`
+ * on the offline card.
+ */
+@Component({
+  selector: 'paged-list',
+  imports: [
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonList,
+    IonRefresher,
+    IonRefresherContent,
+    IonSearchbar,
+    IonSpinner,
+    IonToolbar,
+    NgTemplateOutlet,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './paged-list.component.html',
+  styleUrl: './paged-list.component.css',
+})
+export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
+  readonly noSearch = input(false, { transform: booleanAttribute });
+  readonly noRefresh = input(false, { transform: booleanAttribute });
+
+  readonly row = contentChild.required<ListRow<Row>>(ListRow);
+  private readonly end = viewChild<ElementRef<HTMLElement>>('end');
+
+  private readonly observer = new IntersectionObserver(([end]) => {
+    if (end.isIntersecting && !this.list.nextFailed) void this.list.infiniteList();
+  });
+  private observed?: { element?: HTMLElement; rows: Row[] };
+
+  get list(): PagedList<Row> {
+    return this.row().listRowOf();
+  }
+
+  /** Looks anew after each page: on a tall screen the end may still be in view. */
+  ngAfterViewChecked(): void {
+    const element = this.end()?.nativeElement;
+    const { rows } = this.list;
+    if (this.observed?.element === element && this.observed?.rows === rows) return;
+    this.observed = { element, rows };
+    this.observer.disconnect();
+    if (element) this.observer.observe(element);
+  }
+
+  ngOnDestroy(): void {
+    this.observer.disconnect();
+  }
+
+  async refresh(event: RefresherCustomEvent): Promise<void> {
+    await this.list.refreshList();
+    await event.target.complete();
+  }
+}

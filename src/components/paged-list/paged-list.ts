@@ -1,0 +1,129 @@
+import { inject } from '@angular/core';
+import { NetworkState } from '../../platform/network';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { isOffline, RequestFailure } from '../../providers/request-failure';
+
+/** What a lost network does to a load after the first: a toast over the rows, the offline card, or an alert. */
+export type LostNetwork = 'toast' | 'card' | 'alert';
+
+export interface PagedListOptions<Row> {
+  /** Asks for one page, counted from 1. It sets its own time-out, and may complete the rows. */
+  load: (page: number, text: string) => Promise<Row[]>;
+  /** The rows of a full page: a shorter one is the last. */
+  pageSize?: number;
+  /** When a failed load counts as offline: by the failure itself, by the device's network, or by either. */
+  offlineWhen?: 'failure' | 'network' | 'networkOnly';
+  /** On a refresh and on a later page; a first load that finds no network always shows the card. */
+  lostOnRefresh?: LostNetwork;
+  lostOnNextPage?: LostNetwork;
+  /** Whether pulling down asks again while the offline card shows. */
+  refreshesOffline?: boolean;
+  /** Runs before a refresh, for lists whose replies are cached. */
+  beforeRefresh?: () => Promise<void>;
+}
+
+type Step = 'first' | 'refresh' | 'next';
+
+/** The state of a list that the server gives page by page. Made as a screen's field. */
+export class PagedList<Row> {
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly network = inject(NetworkState);
+
+  rows: Row[] = [];
+  /** The search text. */
+  myInput = '';
+  /** The next page to ask for. */
+  page = 1;
+  haveMore = true;
+  noResult = false;
+  /** Shows the offline card. */
+  offLine = false;
+  showSpinner = false;
+  /** A later page is on its way, or has failed and waits for the user. */
+  loadingNext = false;
+  nextFailed = false;
+
+  /** Each first load or refresh makes the answers of the earlier ones void. */
+  private current = 0;
+
+  constructor(private readonly options: PagedListOptions<Row>) {}
+
+  /** Loads the first page afresh. */
+  async initializeList(): Promise<void> {
+    this.supersede();
+    this.rows = [];
+    this.noResult = false;
+    this.haveMore = true;
+    this.showSpinner = true;
+    await this.ask('first', 1);
+  }
+
+  search(text: string): Promise<void> {
+    this.myInput = text;
+    return this.initializeList();
+  }
+
+  /** Loads the first page again; the rows shown stay until it is there. */
+  async refreshList(): Promise<void> {
+    if (this.offLine && !this.options.refreshesOffline) return;
+    await this.options.beforeRefresh?.().catch(() => undefined);
+    this.supersede();
+    await this.ask('refresh', 1);
+  }
+
+  async infiniteList(): Promise<void> {
+    if (!this.haveMore || this.offLine || this.showSpinner || this.loadingNext) return;
+    this.nextFailed = false;
+    this.loadingNext = true;
+    await this.ask('next', this.page);
+  }
+
+  private supersede(): void {
+    this.current++;
+    this.offLine = this.showSpinner = this.loadingNext = this.nextFailed = false;
+  }
+
+  private async ask(step: Step, page: number): Promise<void> {
+    const { current } = this;
+    try {
+      const rows = await this.options.load(page, this.myInput);
+      if (current === this.current)
+        this.display_list(step === 'next' ? [...this.rows, ...rows] : rows, rows.length, page);
+    } catch (failure) {
+      const offline = await this.isOffline(failure);
+      if (current === this.current) this.fail(step, failure, offline);
+    } finally {
+      if (current === this.current) this.showSpinner = this.loadingNext = false;
+    }
+  }
+
+  private display_list(rows: Row[], received: number, page: number): void {
+    this.rows = rows;
+    this.page = page + 1;
+    this.noResult = !rows.length;
+    this.haveMore = received >= (this.options.pageSize ?? 15);
+  }
+
+  private fail(step: Step, failure: unknown, offline: boolean): void {
+    const { lostOnRefresh = 'toast', lostOnNextPage = 'toast' } = this.options;
+    const lost = !offline ? 'alert' : !this.rows.length ? 'card' : step === 'next' ? lostOnNextPage : lostOnRefresh;
+    this.nextFailed = step === 'next';
+    if (lost === 'card') {
+      this.rows = [];
+      this.offLine = true;
+    } else if (lost === 'toast') {
+      void this.dialogCtrl.presentToast('NO_NETWORK');
+    } else {
+      // An empty list has no next page to go on with.
+      this.haveMore &&= this.rows.length > 0;
+      this.dialogCtrl.handle_error(failure);
+    }
+  }
+
+  private async isOffline(failure: unknown): Promise<boolean> {
+    const { offlineWhen = 'failure' } = this.options;
+    if (offlineWhen === 'failure') return isOffline(failure);
+    const noAnswer = failure instanceof RequestFailure && !failure.timedOut && !failure.ended && failure.status === 0;
+    return (offlineWhen === 'network' && noAnswer) || (await this.network.isNone());
+  }
+}

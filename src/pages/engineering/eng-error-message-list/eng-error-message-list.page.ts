@@ -1,0 +1,60 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { Data, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { ERROR_MESSAGES } from '../error-message';
+
+interface ErrorMessageRow {
+  id: number;
+  name: string;
+}
+
+/** The searchable catalogue of equipment error messages. */
+@Component({
+  selector: 'page-eng-error-message-list',
+  imports: [IonButton, IonIcon, IonItem, IonLabel, ListRow, PagedListComponent, PageHeader, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './eng-error-message-list.page.html',
+})
+export class EngErrorMessageListPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  readonly ur_05 = inject(AuthProvider).getUserRight(5);
+
+  /** What the server lets the user do with the messages; comes with each first page. */
+  user_right = 0;
+
+  readonly messages = new PagedList<ErrorMessageRow>({
+    load: (page, text) => this.load(page, text),
+    offlineWhen: 'network',
+  });
+
+  /** The view and the form may have changed a message. */
+  ionViewWillEnter(): void {
+    void this.messages.initializeList();
+  }
+
+  openMessage(message: ErrorMessageRow): void {
+    void this.navigation.push('EngErrorMessageViewPage', message);
+  }
+
+  newMessage(): void {
+    void this.navigation.push('EngErrorMessageCreatePage');
+  }
+
+  private async load(page: number, q: string): Promise<ErrorMessageRow[]> {
+    type Reply = Data<{ items: ErrorMessageRow[]; user_right: number }>;
+    const { data } = await this.server.get<Reply>(ERROR_MESSAGES, { query: { p: page, q }, timeout: 10_000 });
+    if (page === 1) this.user_right = data.user_right;
+    return data.items;
+  }
+}

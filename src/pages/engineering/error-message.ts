@@ -1,0 +1,28 @@
+import { MOBILE } from '../../providers/eam-server';
+
+export const ERROR_MESSAGES = `${MOBILE}/engineering/error_messages`;
+
+/** An entry of the catalogue of equipment error messages. */
+export interface ErrorMessage {
+  /** "" until the message is stored. */
+  error_message_id: number | '';
+  error_message: string;
+  /** HTML. */
+  error_message_description: string | null;
+  error_message_creation_time: string;
+  error_message_creator: string;
+  error_message_last_update_time: string;
+  error_message_updater: string;
+}
+
+export function newErrorMessage(): ErrorMessage {
+  return {
+    error_message_id: '',
+    error_message: '',
+    error_message_description: '',
+    error_message_creation_time: '',
+    error_message_creator: '',
+    error_message_last_update_time: '',
+    error_message_updater: '',
+  };
+}

@@ -1,0 +1,93 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { Navigation } from '../../../providers/navigation/navigation';
+
+/** Three pictures that introduce the app, once. */
+@Component({
+  selector: 'page-intro',
+  imports: [IonButton, IonContent],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <ion-content [scrollY]="false">
+      <div class="slides" (scroll)="follow($event)">
+        @for (slide of slides; track slide) {
+          <section>
+            <img [src]="'assets/intro/slide' + slide + '.svg'" alt="" />
+            @if (slide === 3) {
+              <ion-button (click)="goToHome()">开始使用Tarvo App</ion-button>
+            }
+          </section>
+        }
+      </div>
+      <div class="dots" aria-hidden="true">
+        @for (slide of slides; track slide) {
+          <span [class.current]="slide === shown"></span>
+        }
+      </div>
+    </ion-content>
+  `,
+  styles: `
+    ion-content {
+      --background: #fff;
+    }
+
+    .slides {
+      display: flex;
+      height: 100%;
+      overflow-x: auto;
+      scroll-snap-type: x mandatory;
+      scrollbar-width: none;
+    }
+
+    section {
+      display: flex;
+      flex: 0 0 100%;
+      flex-direction: column;
+      align-items: center;
+      gap: 8px;
+      scroll-snap-align: start;
+    }
+
+    img {
+      height: 80%;
+      max-width: 100%;
+    }
+
+    .dots {
+      position: absolute;
+      bottom: 20px;
+      display: flex;
+      justify-content: center;
+      gap: 8px;
+      width: 100%;
+    }
+
+    .dots span {
+      width: 8px;
+      height: 8px;
+      border-radius: 4px;
+      background: var(--ion-border-color);
+    }
+
+    .dots .current {
+      width: 20px;
+      background: var(--ion-color-primary);
+    }
+  `,
+})
+export class IntroPage {
+  private readonly navigation = inject(Navigation);
+
+  readonly slides = [1, 2, 3];
+  shown = 1;
+
+  follow(event: Event): void {
+    const { scrollLeft, clientWidth } = event.target as HTMLElement;
+    this.shown = Math.round(scrollLeft / clientWidth) + 1;
+  }
+
+  goToHome(): void {
+    void this.navigation.setRoot('LoginPage');
+  }
+}

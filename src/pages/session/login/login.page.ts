@@ -1,0 +1,182 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DeviceInfo } from '../../../platform/device-info';
+import { DeviceLocale } from '../../../platform/device-locale';
+import { NetworkState } from '../../../platform/network';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DeviceStorage } from '../../../providers/device-storage';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { LanguageProvider } from '../../../providers/language-provider';
+import type { LoginReply, LoginRequest, StoredLogin } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { RequestFailure } from '../../../providers/request-failure';
+import { LoginMemory } from '../login-memory';
+
+/** The first screen, and the one to which logout and expired logins return. */
+@Component({
+  selector: 'page-login',
+  imports: [FormsModule, IonButton, IonCheckbox, IonContent, IonIcon, IonInput, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './login.page.html',
+  styleUrl: './login.page.css',
+})
+export class LoginPage {
+  private readonly auth = inject(AuthProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly language = inject(LanguageProvider);
+  private readonly locale = inject(DeviceLocale);
+  private readonly network = inject(NetworkState);
+  private readonly device = inject(DeviceInfo);
+  private readonly storage = inject(DeviceStorage);
+  private readonly memory = inject(LoginMemory);
+
+  readonly signingIn = new Action();
+  readonly version_id = this.basicCtrl.getVersion();
+
+  form: StoredLogin = { username: '', password: '', remember_me: false };
+  /** More than one account has signed in on this device. */
+  btn_switch = false;
+  /** The user has been in one of the two fields: whatever the device keeps may be somebody else's. */
+  login_changed = false;
+  private ssid = '';
+
+  constructor() {
+    void this.prepareTexts();
+    void this.prefill();
+    void this.memory.accounts().then((accounts) => (this.btn_switch = accounts.length > 1));
+  }
+
+  setLoginChange(): void {
+    this.login_changed = true;
+  }
+
+  async login(): Promise<void> {
+    await this.signingIn.run(async () => {
+      const type = await this.network.type().catch(() => '');
+      if (type === 'wifi') this.ssid = await this.network.wifiName().catch(() => this.ssid);
+      await this.real_login();
+    });
+  }
+
+  openConfiguration(): void {
+    void this.navigation.openModal('ConfigurationPage');
+  }
+
+  async openPwdLost(): Promise<void> {
+    const result = await this.navigation.openModal<{ login?: string }>('UserPasswordLostPage');
+    if (result) this.fill(result.login ?? '');
+  }
+
+  async openSwitch(): Promise<void> {
+    type Account = Record<'phone' | 'mail' | 'code', string | null>;
+    const account = await this.navigation.openModal<Account>('LoginSwitchAccountPage');
+    const login = [account?.phone, account?.mail, account?.code].find((name) => name?.trim());
+    if (login) this.fill(login);
+  }
+
+  private fill(username: string): void {
+    this.form = { ...this.form, username, password: '' };
+  }
+
+  private async prepareTexts(): Promise<void> {
+    this.auth.setTimeFormat(this.locale.shortPattern());
+    await this.language.chooseAtStart();
+  }
+
+  /** With the login remembered here, else with the one that a prepared device brings. */
+  private async prefill(): Promise<void> {
+    const stored = await this.memory.read();
+    if (stored) {
+      this.form = stored;
+      return;
+    }
+    try {
+      this.form = JSON.parse(await this.auth.readParametersLogin()) as StoredLogin;
+      await this.auth.readParametersConfig();
+    } catch {
+      // Most devices are not prepared.
+    }
+  }
+
+  private async real_login(): Promise<void> {
+    const { username, password, remember_me } = this.form;
+    const request: LoginRequest = {
+      user_email: username,
+      user_password: password,
+      push_id: '',
+      ...(await this.device.details()),
+      version_id: this.version_id,
+      remember_me,
+      ssid: this.ssid,
+    };
+    let reply: LoginReply;
+    try {
+      reply = (await this.dialogCtrl.whileLoading(this.auth.login(request))).data;
+    } catch (failure) {
+      await this.dialogCtrl.stdAlert('ALERT', this.refusal(failure), 'OK');
+      return;
+    }
+    await this.start(reply);
+  }
+
+  private refusal(failure: unknown): string {
+    if (!(failure instanceof RequestFailure)) throw failure;
+    const { status, code, message, ip = '' } = failure;
+    if (code === 590) return `590 ${this.dialogCtrl.text('ACCOUNT_LOCKED')}`;
+    if (code === 591) return `591 ${this.dialogCtrl.text('EXTERNAL_ACCESS_UNAUTHORIZED', { ip })}`;
+    const refused = status === 200 && typeof failure.body === 'object';
+    if (refused && code === 500) return message;
+    return refused || code === 401 ? 'LOGIN_FAILED' : 'TIMEOUT';
+  }
+
+  /** Sets up the session. Only the word about a password waits for the user. */
+  private async start(reply: LoginReply): Promise<void> {
+    const { user } = reply.pref;
+    const { username, password, remember_me } = this.form;
+    this.auth.endSession();
+    if (this.login_changed) void this.auth.writeParameters({ username, password: '', remember_me });
+    await this.memory.write({ username, password, remember_me });
+
+    this.auth.token = reply.jwt;
+    this.auth.setUserRights(reply.user_rights);
+    this.auth.setWorkflows(reply.workflows);
+    this.auth.setPreferences(reply.pref);
+    this.auth.setMessageBoard(reply.message_board_content, reply.message_board_style);
+    this.auth.passwordExpired = user.need_pwd === 2;
+    this.language.override(reply.translations);
+
+    // Read before the download starts: a device's first login knows no configuration yet.
+    const [location, polling] = await Promise.all([this.basicCtrl.getConfig(5), this.basicCtrl.getConfig(29)]);
+    void this.refreshBasicData(reply.last_update);
+    if (Number(location) > 0) this.auth.startRecordLocation();
+    if (Number(polling) === 1) this.auth.startCheckNotification();
+    else void this.auth.connectNode(reply.socket);
+    void this.memory.checkStoredAccount(user);
+
+    await this.navigation.setRoot('MenuMainPage', { tab: await this.storage.get<string>('last_tab') });
+    if (user.need_pwd === 1 || user.need_pwd === 2) {
+      await this.dialogCtrl.stdAlert(
+        'ALERT',
+        user.need_pwd === 1 ? 'PASSWORD_RECENTLY_RESETTED' : 'PASSWORD_EXPIRED',
+        'OK',
+      );
+      await this.navigation.push('UserPreferencesPasswordPage');
+    }
+  }
+
+  private async refreshBasicData(last_update: string): Promise<void> {
+    const stored = await this.storage.get<string>('basic_data_update');
+    if (!stored || this.login_changed || last_update > stored) await this.basicCtrl.setBasicData();
+    else await this.basicCtrl.recoverBasicData();
+  }
+}

@@ -1,0 +1,96 @@
+import { ChangeDetectionStrategy, Component, inject, viewChildren } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonTabBar } from '@ionic/angular/ion-tab-bar';
+import { IonTabButton } from '@ionic/angular/ion-tab-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { ChatsProvider } from '../../../providers/chats-provider';
+import { DeviceStorage } from '../../../providers/device-storage';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import type { PageName } from '../../../providers/navigation/page-name';
+import { PageStack } from '../../../providers/navigation/page-stack';
+
+interface HomeTab {
+  /** Also what the device remembers of the last tab. */
+  key: string;
+  root: PageName;
+  title: string;
+  icon: string;
+  /** Shown when the levels of these rights and workflows add up to more than 0. */
+  rights: number[];
+  workflows?: number[];
+}
+
+const TABS: HomeTab[] = [
+  {
+    key: 'tabAssetRoot',
+    root: 'TabAssetPage',
+    title: 'ASSETS_SHORT',
+    icon: 'cube',
+    rights: [10, 13, 5, 21, 36, 41],
+  },
+  { key: 'tabRequestRoot', root: 'TabRequestPage', title: 'REQUESTS', icon: 'warning', rights: [1] },
+  {
+    key: 'tabMaintenanceRoot',
+    root: 'TabMaintenancePage',
+    title: 'MAINTENANCE_SHORT',
+    icon: 'build',
+    rights: [9, 42],
+    workflows: [5, 9, 10, 16],
+  },
+  {
+    key: 'tabStockRoot',
+    root: 'TabStockPage',
+    title: 'STOCK',
+    icon: 'bearing',
+    rights: [14, 20, 16, 17, 18, 19, 32, 15],
+  },
+  { key: 'tabChatRoot', root: 'Chat2ListPage', title: 'CHATS', icon: 'chatbubbles', rights: [53] },
+];
+
+/** Home: up to five tabs, each with a stack of screens of its own. */
+@Component({
+  selector: 'page-menu-main',
+  imports: [IonBadge, IonIcon, IonLabel, IonTabBar, IonTabButton, PageStack, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './menu-main.page.html',
+  styleUrl: './menu-main.page.css',
+})
+export class MenuMainPage {
+  private readonly auth = inject(AuthProvider);
+  private readonly storage = inject(DeviceStorage);
+  protected readonly navigation = inject(Navigation);
+  protected readonly chats = inject(ChatsProvider);
+
+  private readonly stacks = viewChildren(PageStack);
+
+  readonly tabs = TABS.filter((tab) => this.isShown(tab));
+  selected?: HomeTab;
+  /** A tab's screens are made when it is first chosen. */
+  readonly opened: HomeTab[] = [];
+
+  constructor() {
+    const { tab } = pageParams<{ tab: string | null }>();
+    const first = this.tabs.find(({ key }) => key === tab) ?? this.tabs.at(0);
+    if (first) this.select(first);
+  }
+
+  select(tab: HomeTab): void {
+    this.selected = tab;
+    if (!this.opened.includes(tab)) this.opened.push(tab);
+    void this.storage.set('last_tab', tab.key);
+    // A new tab's stack is there after the next drawing.
+    setTimeout(() => {
+      const stack = this.stacks().find((shown) => shown.first() === tab.root);
+      if (stack) this.navigation.selectTab(stack);
+    });
+  }
+
+  private isShown({ rights, workflows = [] }: HomeTab): boolean {
+    const levels = [...rights.map((n) => this.auth.getUserRight(n)), ...workflows.map((n) => this.auth.getWorkflow(n))];
+    return levels.reduce((sum, level) => sum + level, 0) > 0;
+  }
+}

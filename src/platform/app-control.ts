@@ -1,0 +1,47 @@
+import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+
+const GUARD = 'back-guard';
+
+/** The app as the phone sees it: its back button, its status bar, sending it to the background and ending it. */
+@Injectable({ providedIn: 'root' })
+export class AppControl {
+  private readonly isNative = Capacitor.isNativePlatform();
+
+  /** Colours the status bar and takes the splash screen away. */
+  async showApp(statusBarColour: string): Promise<void> {
+    if (!this.isNative) return;
+    const [{ StatusBar }, { SplashScreen }] = await Promise.all([
+      import('@capacitor/status-bar'),
+      import('@capacitor/splash-screen'),
+    ]);
+    await StatusBar.setOverlaysWebView({ overlay: false });
+    await StatusBar.setBackgroundColor({ color: statusBarColour });
+    await SplashScreen.hide();
+  }
+
+  /** The hardware back button; in a browser its own back button takes the same way. */
+  async onBackButton(handler: () => void): Promise<void> {
+    if (this.isNative) {
+      const { App } = await import('@capacitor/app');
+      await App.addListener('backButton', handler);
+      return;
+    }
+    // Browsers skip history entries that were added without a touch, so each touch makes sure that there is one.
+    addEventListener('pointerdown', () => history.state !== GUARD && history.pushState(GUARD, ''), { capture: true });
+    addEventListener('popstate', handler);
+  }
+
+  async minimize(): Promise<void> {
+    if (!this.isNative) return;
+    const { App } = await import('@capacitor/app');
+    await App.minimizeApp();
+  }
+
+  /** Browsers and iOS don't let an app end itself; there the window is asked to close and may stay. */
+  async exit(): Promise<void> {
+    if (!this.isNative) return window.close();
+    const { App } = await import('@capacitor/app');
+    await App.exitApp();
+  }
+}

@@ -1,0 +1,20 @@
+import { Injectable } from '@angular/core';
+
+export interface SystemNotification {
+  id: number;
+  title: string;
+  body: string;
+  extra: { type: string; id: string | number };
+}
+
+/** Notifications in the phone's tray; one with the id of an earlier one takes its place. */
+@Injectable({ providedIn: 'root' })
+export class SystemNotifications {
+  async show(notification: SystemNotification): Promise<void> {
+    const { LocalNotifications } = await import('@capacitor/local-notifications');
+    if ((await LocalNotifications.checkPermissions()).display !== 'granted') {
+      if ((await LocalNotifications.requestPermissions()).display !== 'granted') return;
+    }
+    await LocalNotifications.schedule({ notifications: [notification] });
+  }
+}

@@ -1,0 +1,301 @@
+import { inject, Injectable } from '@angular/core';
+import { GeoLocation } from '../platform/geolocation';
+import { DeviceInfo } from '../platform/device-info';
+import { SharedFolder } from '../platform/shared-folder';
+import { settings } from '../settings';
+import { APP_VERSION } from './basic-data-provider';
+import { API, Data, EamServer, MOBILE } from './eam-server';
+import { LanguageProvider } from './language-provider';
+import type {
+  LoginPreferences,
+  LoginReply,
+  LoginRequest,
+  NodeSocket,
+  StoredLogin,
+  UserRight,
+  UserWorkflow,
+} from './login';
+import { NodeServer } from './node-server';
+import { NotificationsProvider } from './notifications-provider';
+import { Indicators, noIndicators, noPreferences, Preferences } from './preferences';
+import { PushTokenProvider } from './push-token-provider';
+import { RequestFailure } from './request-failure';
+import { sameValue } from './same-value';
+import { formatTime, serverTime } from './server-time';
+import { ServerConfig, ServiceUrlProvider } from './service-url-provider';
+import { SessionEnd } from './session-end';
+
+const LOCATION_PERIOD = 180_000;
+const POLL_PERIOD = 60_000;
+
+/** All notifications that are fetched carry it, so that each takes the place of the last in the phone's tray. */
+const POLLED = 123;
+
+/** Who is signed in: token, rights, workflows, preferences, counters, and what runs while they are. */
+@Injectable({ providedIn: 'root' })
+export class AuthProvider {
+  private readonly server = inject(EamServer);
+  private readonly serviceURL = inject(ServiceUrlProvider);
+  private readonly notifications = inject(NotificationsProvider);
+  private readonly node = inject(NodeServer);
+  private readonly language = inject(LanguageProvider);
+  private readonly geolocation = inject(GeoLocation);
+  private readonly push = inject(PushTokenProvider);
+  private readonly device = inject(DeviceInfo);
+  private readonly folder = inject(SharedFolder);
+  private readonly sessionEnd = inject(SessionEnd);
+
+  /** True while the user must change an expired password. */
+  passwordExpired = false;
+  is_admin = 0;
+  user_rights: UserRight[] = [];
+  workflows: UserWorkflow[] = [];
+  preferences = noPreferences();
+  board_message = '';
+  board_message_style = 'info';
+  indicators = noIndicators();
+  /** The measuring device that a task screen has connected. */
+  ble_device_address = '';
+  display_survey = false;
+  node_url = '';
+  /** Of the last login, for a silent one; never stored. */
+  currentUser?: Pick<LoginRequest, 'user_email' | 'user_password'>;
+
+  private geo_subscription?: ReturnType<typeof setInterval>;
+  private push_subscription?: ReturnType<typeof setInterval>;
+
+  constructor() {
+    this.sessionEnd.add(() => {
+      clearInterval(this.geo_subscription);
+      clearInterval(this.push_subscription);
+      this.geo_subscription = undefined;
+      this.server.endSession();
+      this.indicators = noIndicators();
+    });
+  }
+
+  get token(): string {
+    return this.server.token;
+  }
+
+  set token(jwt: string) {
+    this.server.token = jwt;
+  }
+
+  get user_lang(): string {
+    return this.language.current;
+  }
+
+  login(form: LoginRequest): Promise<Data<LoginReply>> {
+    this.currentUser = { user_email: form.user_email, user_password: form.user_password };
+    const body = { ...form, ldap_ip: this.serviceURL.pldap || '' };
+    return this.server.post(`${MOBILE}/login`, body, { authorized: false, timeout: 10_000 });
+  }
+
+  /** Renews an expired token without the user; false when the server doesn't take the login any more. */
+  async refreshJWT(): Promise<boolean> {
+    if (!this.currentUser) return false;
+    try {
+      this.token = (await this.login(this.currentUser)).data.jwt;
+      return true;
+    } catch (failure) {
+      console.debug('The login could not be renewed', failure);
+      return false;
+    }
+  }
+
+  /** Ends the session here at once; the promise tells whether the server knows. */
+  async logout(): Promise<void> {
+    this.endSession();
+    try {
+      await this.server.delete(`${MOBILE}/login`, { timeout: 10_000 });
+    } catch (failure) {
+      // Whatever a successful answer holds, the server has heard it.
+      if (!(failure instanceof RequestFailure && failure.status === 200)) throw failure;
+    }
+  }
+
+  /** Stops all that runs for the user and forgets what it gathered. Has to run before another login applies. */
+  endSession(): void {
+    this.sessionEnd.run();
+  }
+
+  setUserRights(rights: UserRight[]): void {
+    this.user_rights = rights;
+  }
+
+  setWorkflows(workflows: UserWorkflow[]): void {
+    this.workflows = workflows;
+  }
+
+  /** The level of a user right; 0 without it. */
+  getUserRight(number: number): number {
+    return Number(this.user_rights.find(({ p }) => sameValue(p, number))?.u ?? 0);
+  }
+
+  /** The value of a workflow; 0 when the user takes no part in it. */
+  getWorkflow(number: number): number {
+    return Number(this.workflows.find(({ i }) => sameValue(i, number))?.v ?? 0);
+  }
+
+  setPreferences({ stock, location, speciality_id, user }: LoginPreferences): void {
+    const { time_format, time_format_picker } = this.preferences;
+    this.is_admin = user.is_admin ?? 0;
+    this.preferences = {
+      ...noPreferences(),
+      time_format,
+      time_format_picker,
+      stock: { id: stock.id, code: stock.code, name: stock.name },
+      location: { id: location.id, code: location.code, name: location.name },
+      speciality: { id: speciality_id },
+      user: {
+        site_id: user.site_id,
+        user_id: user.user_id,
+        push_id: user.push_id,
+        id: user.id,
+        code: user.code,
+        name: user.name,
+        role: user.role,
+        is_admin: 0,
+        chat_account: user.chat_account,
+        im_key: user.im_key,
+        role_can_be_wo_resp: user.role_can_be_wo_resp ?? 1,
+      },
+    };
+  }
+
+  getPreferences(): Preferences {
+    return this.preferences;
+  }
+
+  setMessageBoard(text = '', style = 'info'): void {
+    this.board_message = text;
+    this.board_message_style = style;
+  }
+
+  /** Takes the device's date pattern. Where it shows two digits of the year, pickers show four. */
+  setTimeFormat(pattern: string): void {
+    const digits = pattern.split('Y').length - 1;
+    this.preferences.time_format = digits === 1 ? pattern.replace('Y', 'YYYY') : pattern;
+    this.preferences.time_format_picker = digits === 2 ? pattern.replace('YY', 'YYYY') : this.preferences.time_format;
+  }
+
+  /** A time of the server as the user reads it. */
+  convertTime(time: string | null | undefined): string {
+    return formatTime(time, this.preferences.time_format);
+  }
+
+  setWoListType(type: string): void {
+    this.preferences.wo_list_type = type;
+  }
+
+  startRecordLocation(): void {
+    clearInterval(this.geo_subscription);
+    this.geo_subscription = setInterval(() => void this.recordLocation(), LOCATION_PERIOD);
+    void this.recordLocation();
+  }
+
+  startCheckNotification(): void {
+    clearInterval(this.push_subscription);
+    this.push_subscription = setInterval(() => void this.CheckNotification(), POLL_PERIOD);
+    void this.CheckNotification();
+  }
+
+  /** Fetches the notifications that the server holds for the user; it gives each once. */
+  CheckNotification(): Promise<void> {
+    return inBackground(async () => {
+      type Polled = { content: string; extra_type: string; extra_id: string | number };
+      const { data } = await this.server.get<Data<{ items: Polled[] }>>(`${this.employeePath}/notifications/`);
+      for (const { content, extra_type, extra_id } of data.items) {
+        const item = { read: false, time: serverTime(), alert: content, type: extra_type, id: extra_id };
+        this.notifications.add({ ...item, identifier: POLLED });
+      }
+    });
+  }
+
+  recordLocation(): Promise<void> {
+    return inBackground(async () => {
+      const { longitude, latitude } = await this.geolocation.current();
+      // The position may take longer than the session.
+      if (this.geo_subscription === undefined) return;
+      await this.server.put(`${this.employeePath}/geolocation`, { longitude, latitude });
+    });
+  }
+
+  computeIndicators(): Promise<void> {
+    return inBackground(async () => {
+      const { data } = await this.server.get<Data<{ indicators: Indicators }>>(`${this.employeePath}/indicators/`);
+      this.indicators = { ...data.indicators, timestamp: Date.now() / 1000 };
+    });
+  }
+
+  /** Leaves the login, without its password, and the choice of server on the device for a fresh install. */
+  writeParameters(login: StoredLogin): Promise<void> {
+    return inBackground(async () => {
+      await this.folder.write('login.txt', JSON.stringify(login));
+      await this.folder.write('server_config.txt', JSON.stringify(this.serviceURL.getConfigVal()));
+    });
+  }
+
+  readParametersLogin(): Promise<string> {
+    return this.folder.read('login.txt');
+  }
+
+  readParametersConfig(): Promise<void> {
+    return inBackground(async () => {
+      const config = JSON.parse(await this.folder.read('server_config.txt')) as ServerConfig | null;
+      if (config) this.serviceURL.setServiceUrl(config);
+    });
+  }
+
+  /** Connects the user to the notification server that belongs to the chosen EAM server. */
+  connectNode(socket?: NodeSocket): Promise<void> {
+    this.node_url = this.notifications.node_url = this.nodeAddress(socket);
+    return inBackground(async () => {
+      const { user } = this.preferences;
+      if (!user.push_id || ['null', 'undefined'].includes(user.push_id)) {
+        const path = `${API}/collaboration/employee_push_id`;
+        const { data } = await this.server.get<Data<{ employee_push_id?: string }>>(path, { timeout: 10_000 });
+        if (!data.employee_push_id) return;
+        user.push_id = data.employee_push_id;
+      }
+      void this.notifications.connectLocalNode(this.node_url, user.push_id, this.token);
+      await this.registerDevice();
+    });
+  }
+
+  /** Registers the device for push, always on a cloud node server. */
+  async registerDevice(): Promise<void> {
+    const employee_push_id = this.preferences.user.push_id;
+    await this.push.getToken();
+    const { manufacturer } = await this.device.details();
+    const isEurope = this.serviceURL.purl === settings.europe_cloud_url;
+    await this.node.post(isEurope ? settings.europe_cloud_node_url : settings.cloud_node_url, 'registration', {
+      employee_push_id,
+      push_provider: this.push.push_provider,
+      mobile_version: APP_VERSION,
+      device_manufacturer: manufacturer,
+      device_token: this.push.device_token,
+    });
+  }
+
+  private get employeePath(): string {
+    return `${MOBILE}/admin/employees/${encodeURIComponent(this.preferences.user.code)}`;
+  }
+
+  private nodeAddress(socket?: NodeSocket): string {
+    const { purl } = this.serviceURL;
+    if (purl === settings.europe_cloud_url) return settings.europe_cloud_node_url;
+    if (!socket?.port || !socket.protocol || this.preferences.user.user_id === -1) return settings.cloud_node_url;
+    return `${socket.protocol}://${new URL(purl).hostname}:${socket.port}`;
+  }
+}
+
+/** The frame's own calls fail without a word: the user hasn't asked for them. */
+async function inBackground(work: () => Promise<void>): Promise<void> {
+  try {
+    await work();
+  } catch (failure) {
+    console.debug('In the background:', failure);
+  }
+}

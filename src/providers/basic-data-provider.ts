@@ -1,0 +1,69 @@
+import { inject, Injectable } from '@angular/core';
+import { DeviceStorage } from './device-storage';
+import { Data, EamServer, MOBILE } from './eam-server';
+import type { BasicData, Freefield, FreefieldSelect, Freetable } from './basic-data';
+import { RequestFailure } from './request-failure';
+import { sameValue } from './same-value';
+
+/** The version of the app, as the user and the server are told it. */
+export const APP_VERSION = '2.5.41';
+
+/** Keeps the server's reference data on the device: configuration, types, priorities, catalogues, free fields. */
+@Injectable({ providedIn: 'root' })
+export class BasicDataProvider {
+  private readonly server = inject(EamServer);
+  private readonly storage = inject(DeviceStorage);
+
+  /** Unset until a download or a restore. */
+  basic_data?: BasicData;
+
+  getVersion(): string {
+    return APP_VERSION;
+  }
+
+  /** Downloads the record: true, or the failure. */
+  async setBasicData(): Promise<true | RequestFailure> {
+    try {
+      const { data } = await this.server.get<Data<BasicData>>(`${MOBILE}/admin/basic_data`);
+      this.basic_data = data;
+      // The time comes last: stopped in between, the next login downloads again.
+      void this.storage.set('basic_data', data);
+      void this.storage.set('basic_data_update', data.last_update);
+      return true;
+    } catch (failure) {
+      if (failure instanceof RequestFailure) return failure;
+      throw failure;
+    }
+  }
+
+  returnBasicData(): BasicData | undefined {
+    return this.basic_data;
+  }
+
+  getBasicData(): Promise<BasicData | null> {
+    return this.storage.get<BasicData>('basic_data');
+  }
+
+  async recoverBasicData(): Promise<true> {
+    this.basic_data = (await this.getBasicData()) ?? this.basic_data;
+    return true;
+  }
+
+  /** The value of a configuration number; "" when the server set none. */
+  async getConfig(number: number): Promise<string> {
+    const data = this.basic_data ?? (await this.getBasicData());
+    return data?.config?.findLast(({ id }) => sameValue(id, number))?.value ?? '';
+  }
+
+  getFreefields(module: string): Freefield[] {
+    return this.basic_data?.freefields?.filter((field) => field.module === module) ?? [];
+  }
+
+  getFreetables(module: string): Freetable[] {
+    return this.basic_data?.freetables?.filter((table) => table.module === module) ?? [];
+  }
+
+  getSelects(field: string): FreefieldSelect[] {
+    return this.basic_data?.selects?.filter((option) => option.field === field) ?? [];
+  }
+}

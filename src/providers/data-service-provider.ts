@@ -1,0 +1,90 @@
+import { inject, Injectable } from '@angular/core';
+import { AuthProvider } from './auth-provider';
+import { DeviceStorage } from './device-storage';
+import { API, EamServer, MOBILE, QueryValue } from './eam-server';
+import { ResponseCache } from './response-cache';
+import { ServiceUrlProvider } from './service-url-provider';
+
+export type Filters = Record<string, QueryValue>;
+
+const DAY = 86_400;
+
+/** How long the replies of each list live, in seconds. */
+const LIFETIMES = {
+  searchRegister: 7 * DAY,
+  searchSpareParts: DAY,
+  searchWorkOrders: 30,
+  searchHistoryWorkOrders: 60,
+  loadStructure: 7 * DAY,
+  searchEmployees: 7 * DAY,
+  lazyStructure: 7 * DAY,
+};
+
+export type CacheGroup = keyof typeof LIFETIMES;
+
+/** The lists that users open again and again, by way of the response cache. */
+@Injectable({ providedIn: 'root' })
+export class DataServiceProvider {
+  private readonly server = inject(EamServer);
+  private readonly urlService = inject(ServiceUrlProvider);
+  private readonly auth = inject(AuthProvider);
+  private readonly cache = inject(ResponseCache);
+  private readonly storage = inject(DeviceStorage);
+
+  /** The ids of the work orders whose copies for work without network are on the device. */
+  wo_downloaded: (number | string)[] = [];
+
+  constructor() {
+    void this.findDownloadedWorkOrders();
+  }
+
+  /** Empties a list's cache, so that the next call asks the server. */
+  clearGroup(group: CacheGroup): Promise<void> {
+    return this.cache.clearGroup(group);
+  }
+
+  browseRegisters<Reply>(page: number, filters: Filters): Promise<Reply> {
+    return this.browse('searchRegister', `${MOBILE}/assets/register`, { p: page, ...filters });
+  }
+
+  browseSpareParts<Reply>(page: number, filters: Filters): Promise<Reply> {
+    return this.browse('searchSpareParts', `${MOBILE}/stock/spare_parts`, { p: page, ...filters });
+  }
+
+  browseWorkOrders<Reply>(page: number, filters: Filters): Promise<Reply> {
+    return this.browse('searchWorkOrders', `${MOBILE}/maintenance/work_orders`, { p: page, ...filters });
+  }
+
+  browseHistoryWorkOrders<Reply>(page: number, filters: Filters): Promise<Reply> {
+    return this.browse('searchHistoryWorkOrders', `${MOBILE}/maintenance/history`, { p: page, ...filters });
+  }
+
+  loadStructure<Reply>(filters: Filters): Promise<Reply> {
+    return this.browse('loadStructure', `${API}/assets/structures/location`, filters);
+  }
+
+  /** The path differs by caller: all employees, or those of an asset. */
+  browseEmployees<Reply>(path: string, page: number, filters: Filters): Promise<Reply> {
+    return this.browse('searchEmployees', path, { p: page, ...filters });
+  }
+
+  browseStructure<Reply>(id: number | string, level: number, q: string): Promise<Reply> {
+    return this.browse('lazyStructure', `${API}/assets/structure_lazy/${id}`, { from_level: level, q });
+  }
+
+  private browse<Reply>(group: CacheGroup, path: string, query: Filters): Promise<Reply> {
+    const owner = `${this.urlService.purl} ${this.auth.preferences.user.user_id}`;
+    const key = `${owner} ${path} ${JSON.stringify(query)}`;
+    return this.cache.get(key, group, LIFETIMES[group], () => this.server.get(path, { query, timeout: 10_000 }));
+  }
+
+  /** Copies whose time has run out go; those without one were changed here and stay until they are sent. */
+  private async findDownloadedWorkOrders(): Promise<void> {
+    const keys = (await this.storage.keys()).filter((key) => key.startsWith('wo_'));
+    for (const key of keys) {
+      const copy = await this.storage.get<{ expires?: number; wo?: { wo_id: number | string } }>(key);
+      if (copy?.expires && copy.expires < Date.now()) await this.storage.remove(key);
+      else if (copy?.wo) this.wo_downloaded.push(copy.wo.wo_id);
+    }
+  }
+}

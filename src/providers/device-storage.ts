@@ -1,0 +1,23 @@
+import { Injectable } from '@angular/core';
+import { del, get, keys, set } from 'idb-keyval';
+
+/** The device's key-value storage. Requests are carried out in the order in which they are made. */
+@Injectable({ providedIn: 'root' })
+export class DeviceStorage {
+  /** The stored value, or null for an absent key. */
+  async get<T>(key: string): Promise<T | null> {
+    return (await get<T>(key)) ?? null;
+  }
+
+  set(key: string, value: unknown): Promise<void> {
+    return set(key, value);
+  }
+
+  remove(key: string): Promise<void> {
+    return del(key);
+  }
+
+  keys(): Promise<string[]> {
+    return keys<string>();
+  }
+}

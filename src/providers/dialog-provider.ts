@@ -1,0 +1,138 @@
+import { inject, Injectable } from '@angular/core';
+import type { AlertButton, AlertInput } from '@ionic/angular';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { LoadingController } from '@ionic/angular/loading-controller';
+import { ToastController } from '@ionic/angular/toast-controller';
+import { TranslateService } from '@ngx-translate/core';
+import { Navigation } from './navigation/navigation';
+import { RequestFailure } from './request-failure';
+import { SessionEnd } from './session-end';
+
+/** Quick answers need no indicator: it would only flicker. */
+const LOADING_DELAY = 250;
+
+/**
+ * Every alert, question, toast and loading indicator. Texts are translation keys or plain texts, and are shown as
+ * text: markup in them stays markup to read, only a `<br>` breaks the line.
+ */
+@Injectable({ providedIn: 'root' })
+export class DialogProvider {
+  private readonly alerts = inject(AlertController);
+  private readonly toasts = inject(ToastController);
+  private readonly loaders = inject(LoadingController);
+  private readonly translate = inject(TranslateService);
+  private readonly navigation = inject(Navigation);
+  private readonly sessionEnd = inject(SessionEnd);
+  private expired = false;
+
+  /** Reports a failed request, or whatever else went wrong, in one alert or toast. */
+  handle_error(failure: unknown): void {
+    if (failure instanceof RequestFailure) {
+      if (failure.ended) return;
+      this.errorAlert(failure.code, failure.message, failure.keys);
+    } else {
+      console.error(failure);
+      this.errorAlert(-1, failure instanceof Error ? failure.message : JSON.stringify(failure));
+    }
+  }
+
+  errorAlert(code: number | string | undefined, message?: string, keys?: Record<string, string>): void {
+    const number = Number(code);
+    if (number === 0) return void this.presentToast('NO_NETWORK');
+    const title = number === 401 || number === 410 ? 'ALERT' : 'ERROR';
+    const text = this.errorText(number, message, keys);
+    if (number === 401) void this.endSession(title, text);
+    else void this.stdAlert(title, text, 'CLOSE');
+  }
+
+  /** Settles when the alert is closed, by its button or otherwise. */
+  async stdAlert(title: string, message: string, button: string): Promise<true> {
+    await this.ask(title, message, [{ text: this.text(button), role: 'cancel' }]);
+    return true;
+  }
+
+  async stdConfirm(title: string, message: string, ok: string, cancel: string): Promise<boolean> {
+    const buttons = [
+      { text: this.text(cancel), role: 'cancel' },
+      { text: this.text(ok), role: 'ok' },
+    ];
+    return (await this.ask(title, message, buttons)).role === 'ok';
+  }
+
+  async stdPrompt(
+    title: string,
+    message: string,
+    ok: string,
+    cancel: string,
+    placeholder = '',
+  ): Promise<false | { inputted_text: string }> {
+    const buttons = [
+      { text: this.text(cancel), role: 'cancel' },
+      { text: this.text(ok), role: 'ok' },
+    ];
+    const inputs: AlertInput[] = [{ name: 'inputted_text', type: 'text', placeholder: this.text(placeholder) }];
+    const { role, data } = await this.ask(title, message, buttons, inputs);
+    return role === 'ok' ? { inputted_text: data?.values.inputted_text ?? '' } : false;
+  }
+
+  /** Whether the user gives up what a form holds unsaved. */
+  confirmLeave(): Promise<boolean> {
+    return this.stdConfirm('CONFIRM', 'WANT_TO_LEAVE_PAGE', 'OK', 'CANCEL');
+  }
+
+  async presentToast(text: string): Promise<void> {
+    const toast = await this.toasts.create({
+      message: this.text(text),
+      duration: 2000,
+      position: 'top',
+      swipeGesture: 'vertical',
+      buttons: [{ text: this.text('CLOSE'), role: 'cancel' }],
+    });
+    await toast.present();
+  }
+
+  /** Covers the screen while the work runs, whatever its outcome. */
+  async whileLoading<Result>(work: Promise<Result>, text = 'LOADING'): Promise<Result> {
+    let shown: Promise<HTMLIonLoadingElement> | undefined;
+    const timer = setTimeout(() => (shown = this.showLoading(`${this.text(text)}...`)), LOADING_DELAY);
+    try {
+      return await work;
+    } finally {
+      clearTimeout(timer);
+      void shown?.then((loading) => loading.dismiss());
+    }
+  }
+
+  text(key: string, values?: Record<string, string>): string {
+    return key && String(this.translate.instant(key, values)).replace(/<br\s*\/?>/gi, '\n');
+  }
+
+  private async showLoading(message: string): Promise<HTMLIonLoadingElement> {
+    const loading = await this.loaders.create({ message });
+    await loading.present();
+    return loading;
+  }
+
+  private errorText(code: number, message?: string, keys?: Record<string, string>): string {
+    if (code === 405 || code === 501) return [this.text('METHOD_NOT_ALLOWED'), message].filter(Boolean).join(' ');
+    if (code === 401 && keys && message === 'SESSION_EXPIRED') return this.text('SESSION_REPLACED', keys);
+    return this.text(message || (code === 404 ? 'NOT_FOUND' : 'No message'));
+  }
+
+  /** Several requests of one screen may find the login expired: one alert tells it, and its end is the login screen. */
+  private async endSession(title: string, message: string): Promise<void> {
+    if (this.expired) return;
+    this.expired = true;
+    this.sessionEnd.run();
+    await this.stdAlert(title, message, 'CLOSE');
+    this.sessionEnd.run();
+    await this.navigation.setRoot('LoginPage');
+    this.expired = false;
+  }
+
+  private async ask(title: string, message: string, buttons: AlertButton[], inputs: AlertInput[] = []) {
+    const alert = await this.alerts.create({ header: this.text(title), message: this.text(message), buttons, inputs });
+    await alert.present();
+    return alert.onDidDismiss<{ values: { inputted_text?: string } }>();
+  }
+}

@@ -1,0 +1,176 @@
+import { inject, Injectable } from '@angular/core';
+import { RequestFailure } from './request-failure';
+import { ServiceUrlProvider } from './service-url-provider';
+
+/** The two roots of the server's REST interface. */
+export const MOBILE = '/tarvo/mobile/api/v1';
+export const API = '/tarvo/api/v1';
+
+export type QueryValue = string | number | boolean | null | undefined;
+
+export interface RequestOptions {
+  /** Sent in the order given; undefined members are left out, null is sent empty. */
+  query?: Record<string, QueryValue>;
+  /** In milliseconds; without it the request waits as long as the connection lives. */
+  timeout?: number;
+  /** False for the few requests that are made without a login. */
+  authorized?: boolean;
+  /** Another server than the chosen one. */
+  baseUrl?: string;
+  headers?: Record<string, string>;
+}
+
+/** What most resources answer. */
+export interface Data<T> {
+  data: T;
+}
+
+/** A list resource's reply. */
+export type Items<Row> = Data<{ items: Row[] }>;
+
+/** What a write answers; `rowCount` 0 means that nothing was changed. */
+export interface Written {
+  id?: number;
+  code?: string;
+  rowCount?: number;
+  updated?: string;
+  user?: string;
+  time?: string;
+}
+
+/**
+ * Every request to the EAM server goes through here. A promise gives the whole reply, or fails with a
+ * `RequestFailure`; a reply that holds `error` is a failure whatever its HTTP status.
+ */
+@Injectable({ providedIn: 'root' })
+export class EamServer {
+  private readonly serviceURL = inject(ServiceUrlProvider);
+  private readonly running = new Set<AbortController>();
+
+  /** The login token, read anew for each request. */
+  token = '';
+
+  get<Reply>(path: string, options?: RequestOptions): Promise<Reply> {
+    return this.request('GET', path, undefined, options);
+  }
+
+  post<Reply>(path: string, body?: unknown, options?: RequestOptions): Promise<Reply> {
+    return this.request('POST', path, body, options);
+  }
+
+  put<Reply>(path: string, body?: unknown, options?: RequestOptions): Promise<Reply> {
+    return this.request('PUT', path, body, options);
+  }
+
+  patch<Reply>(path: string, body?: unknown, options?: RequestOptions): Promise<Reply> {
+    return this.request('PATCH', path, body, options);
+  }
+
+  delete<Reply>(path: string, options?: RequestOptions): Promise<Reply> {
+    return this.request('DELETE', path, undefined, options);
+  }
+
+  /** The bytes of a file. A refusal that comes as JSON in place of the file is a failure. */
+  async file(path: string, options?: RequestOptions): Promise<Blob> {
+    return this.send('GET', path, undefined, options, async (response) => {
+      const file = await response.blob();
+      if (!file.type.includes('json')) return file;
+      const body = parse(await file.text());
+      if (isRefusal(body)) throw new RequestFailure({ status: response.status, body });
+      return file;
+    });
+  }
+
+  /** Drops all that is under way: its answers belong to a session that has ended. */
+  endSession(): void {
+    for (const request of this.running) request.abort('ended');
+    this.running.clear();
+  }
+
+  private request<Reply>(method: string, path: string, body: unknown, options?: RequestOptions): Promise<Reply> {
+    return this.send(method, path, body, options, async (response) => {
+      const text = await response.text();
+      const reply = text ? parse(text) : {};
+      if (reply === undefined) throw new RequestFailure({ status: response.status, body: text });
+      if (isRefusal(reply)) throw new RequestFailure({ status: response.status, body: reply });
+      return reply as Reply;
+    });
+  }
+
+  private async send<Result>(
+    method: string,
+    path: string,
+    body: unknown,
+    { query, timeout, authorized = true, baseUrl, headers }: RequestOptions = {},
+    read: (response: Response) => Promise<Result>,
+  ): Promise<Result> {
+    const request = new AbortController();
+    this.running.add(request);
+    const timer = timeout && setTimeout(() => request.abort('timeout'), timeout);
+    try {
+      await this.serviceURL.ready;
+      const url = (baseUrl ?? this.serviceURL.purl) + path + queryOf(query, path);
+      // Without a host the browser would take the path's first segment, or its own page's address, for the server.
+      if (!/^https?:\/\/[^/?#]/.test(url)) throw new RequestFailure({ status: 0 });
+      const isForm = body instanceof FormData;
+      const response = await fetch(url, {
+        method,
+        signal: request.signal,
+        headers: {
+          ...(authorized && { Authorization: `Bearer ${this.token}` }),
+          ...(body !== undefined && !isForm && { 'Content-Type': 'application/json' }),
+          ...headers,
+        },
+        body: body === undefined || isForm ? body : JSON.stringify(body),
+      });
+      if (!response.ok) {
+        const text = await response.text();
+        throw new RequestFailure({
+          status: response.status,
+          statusText: response.statusText,
+          body: parse(text) ?? (text || undefined),
+        });
+      }
+      return await read(response);
+    } catch (error) {
+      if (request.signal.aborted) {
+        throw new RequestFailure(request.signal.reason === 'ended' ? { ended: true } : { timedOut: true });
+      }
+      throw error instanceof RequestFailure ? error : new RequestFailure({ status: 0, body: undefined });
+    } finally {
+      clearTimeout(timer);
+      this.running.delete(request);
+    }
+  }
+}
+
+/**
+ * Asset, mould, spare-part and article codes as one path segment. The server turns the two marks back; all other
+ * codes go through `encodeURIComponent` alone.
+ */
+export function codeInPath(code: string): string {
+  return encodeURIComponent(encodeCodeForPath(code));
+}
+
+export function encodeCodeForPath(code: string): string {
+  return code.replaceAll('/', '__--__').replaceAll('#', '_----_');
+}
+
+function queryOf(query: Record<string, QueryValue> | undefined, path: string): string {
+  const pairs = Object.entries(query ?? {})
+    .filter(([, value]) => value !== undefined)
+    .map(([key, value]) => `${key}=${encodeURIComponent(value ?? '')}`);
+  return pairs.length ? (path.includes('?') ? '&' : '?') + pairs.join('&') : '';
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+function isRefusal(reply: unknown): boolean {
+  return typeof reply === 'object' && reply !== null && 'error' in reply && Boolean(reply.error);
+}

@@ -1,0 +1,195 @@
+import { inject, Injectable, Type } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { AppControl } from '../../platform/app-control';
+import { Direction, HandBack, OpenPage, Page } from './open-page';
+import { PageName } from './page-name';
+import { PAGE_REGISTRY } from './page-registry';
+import type { PageStack } from './page-stack';
+
+const TAB_ROOTS: PageName[] = ['TabAssetPage', 'TabMaintenancePage', 'TabRequestPage', 'TabStockPage', 'Chat2ListPage'];
+
+const OVERLAYS = ':is(ion-alert, ion-action-sheet, ion-popover, ion-modal, ion-loading):not(.overlay-hidden)';
+
+/**
+ * Opens and closes screens by name, on the stack that the user sees: the topmost modal's, else the current home
+ * tab's, else the root's.
+ */
+@Injectable({ providedIn: 'root' })
+export class Navigation {
+  private readonly registry = inject(PAGE_REGISTRY);
+  private readonly modals = inject(ModalController);
+  private readonly app = inject(AppControl);
+  private opening?: PageName;
+
+  /** The stacks on the screen, oldest first; each enters itself here. */
+  readonly stacks: PageStack[] = [];
+  /** The stack of the selected home tab. */
+  tab?: PageStack;
+
+  get top(): OpenPage | undefined {
+    return this.active?.top;
+  }
+
+  /** Whether the screen of the selected home tab leaves the tab bar in place. */
+  get showsTabBar(): boolean {
+    return !this.tab?.top?.hidesTabBar;
+  }
+
+  /** Covers the current screen by another. */
+  async push(name: PageName, params: object = {}): Promise<void> {
+    // A second tap while the screen is still coming would open it twice.
+    if (this.opening === name) return;
+    this.opening = name;
+    try {
+      const { active } = this;
+      if (!active || !(await mayLeave(active.top, 'forward'))) return;
+      const component = await this.registry[name].load();
+      await this.enter(active, component, this.open(name, params));
+    } finally {
+      this.opening = undefined;
+    }
+  }
+
+  /** The user's way back: asks the current screen, then closes it. */
+  async pop(): Promise<void> {
+    const page = this.top;
+    if (page && (await mayLeave(page, 'back'))) await this.close(page);
+  }
+
+  /** A screen closes itself, a modal with its result; does nothing unless the screen is on top. */
+  async closePage(instance: object, result?: unknown): Promise<void> {
+    const page = this.top;
+    if (page?.instance === instance) await this.close(page, result);
+  }
+
+  /** The first screen of its stack has none to go back to. */
+  isFirst(page: OpenPage): boolean {
+    return this.stacks.some(({ pages }) => pages[0] === page);
+  }
+
+  /** The first screen of a modal closes with it. */
+  isFirstOfModal(page: OpenPage): boolean {
+    return this.stacks.some((stack) => stack.kind() === 'modal' && stack.pages[0] === page);
+  }
+
+  /** Replaces everything on the screen. Nobody is asked. */
+  async setRoot(name: PageName, params: object = {}): Promise<void> {
+    const component = await this.registry[name].load();
+    await this.closeOverlays();
+    this.tab = undefined;
+    const [root] = this.stacks;
+    const page = this.open(name, params);
+    root.pages.splice(0, root.pages.length, page);
+    await root.nav.setRoot(component, page as never, { animated: true, direction: 'forward' });
+  }
+
+  /** Opens a screen over the others; gives its result, or undefined when the user closed it without one. */
+  async openModal<Result>(name: PageName, params: object = {}): Promise<Result | undefined> {
+    if (this.opening === name) return undefined;
+    this.opening = name;
+    try {
+      const { PageModal } = await import('./page-modal');
+      const { dialog = false } = this.registry[name];
+      const modal = await this.modals.create({
+        component: PageModal,
+        componentProps: { name, params },
+        cssClass: dialog ? 'dialog' : 'page-modal',
+        canDismiss: async (_result?: unknown, role?: string) =>
+          role === 'closed' || role === 'replaced' || mayLeave(this.top, 'back'),
+      });
+      await modal.present();
+      this.opening = undefined;
+      return (await modal.onDidDismiss<Result>()).data;
+    } finally {
+      this.opening = undefined;
+    }
+  }
+
+  /** Leaves word of the record that a screen showed for the screen below it. */
+  handBack(instance: object, record: HandBack): void {
+    for (const { pages } of this.stacks) {
+      const below = pages[pages.findIndex((page) => page.instance === instance) - 1];
+      if (below) below.handedBack = record;
+    }
+  }
+
+  /** What the screen above left, once; a record of another kind is dropped. */
+  takeHandBack<Record extends HandBack>(instance: object, kind: Record['kind']): Record | undefined {
+    const page = this.stacks.flatMap(({ pages }) => pages).find((open) => open.instance === instance);
+    const record = page?.handedBack;
+    if (page) page.handedBack = undefined;
+    return record?.kind === kind ? (record as Record) : undefined;
+  }
+
+  /** For the one kind of screen whose state decides about the tab bar; the others say so in the registry. */
+  hideTabBar(instance: object, hidden: boolean): void {
+    const page = this.stacks.flatMap(({ pages }) => pages).find((open) => open.instance === instance);
+    if (page) page.hidesTabBar = hidden;
+  }
+
+  /** Another home tab comes to the front. Its screens, and those of the tab before, are told. */
+  selectTab(stack: PageStack): void {
+    if (stack === this.tab) return;
+    tell(this.tab?.top, 'ionViewWillLeave', 'ionViewDidLeave');
+    this.tab = stack;
+    tell(stack.top, 'ionViewWillEnter', 'ionViewDidEnter');
+  }
+
+  /** The hardware back button: closes what lies on top, and sends the app away from the first screen of a home tab. */
+  async back(): Promise<void> {
+    const overlay = [...document.querySelectorAll<HTMLIonAlertElement>(OVERLAYS)].at(-1);
+    if (overlay && overlay.localName !== 'ion-modal') {
+      if (overlay.localName !== 'ion-loading') await overlay.dismiss(undefined, 'cancel');
+      return;
+    }
+    const { top } = this;
+    if (top && TAB_ROOTS.includes(top.name)) await this.app.minimize();
+    else await this.pop();
+  }
+
+  /** A new stack shows its first screen. */
+  async openFirst(stack: PageStack): Promise<void> {
+    const component = await this.registry[stack.first()].load();
+    const page = this.open(stack.first(), stack.params());
+    stack.pages.push(page);
+    await stack.nav.setRoot(component, page as never, { animated: false });
+  }
+
+  private get active(): PageStack | undefined {
+    return this.stacks.findLast((stack) => stack.kind() === 'modal') ?? this.tab ?? this.stacks[0];
+  }
+
+  private open(name: PageName, params: object): OpenPage {
+    return new OpenPage(name, params, this.registry[name].hidesTabBar ?? false);
+  }
+
+  private async enter(stack: PageStack, component: Type<object>, page: OpenPage): Promise<void> {
+    stack.pages.push(page);
+    await stack.nav.push(component, page as never);
+  }
+
+  private async close(page: OpenPage, result?: unknown): Promise<void> {
+    const stack = this.stacks.find(({ pages }) => pages.includes(page));
+    if (!stack) return;
+    if (stack.pages.length > 1) {
+      stack.pages.splice(stack.pages.indexOf(page), 1);
+      await stack.nav.pop();
+    } else if (stack.kind() === 'modal') {
+      await stack.nav.closest('ion-modal')?.dismiss(result, 'closed');
+    }
+  }
+
+  private async closeOverlays(): Promise<void> {
+    const overlays = [...document.querySelectorAll<HTMLIonAlertElement>(OVERLAYS)].reverse();
+    await Promise.all(overlays.map((overlay) => overlay.dismiss(undefined, 'replaced').catch(() => false)));
+  }
+}
+
+async function mayLeave(page: OpenPage | undefined, direction: Direction): Promise<boolean> {
+  const instance: Page | undefined = page?.instance;
+  return (await instance?.canLeave?.(direction)) ?? true;
+}
+
+function tell(page: OpenPage | undefined, ...hooks: string[]): void {
+  for (const hook of hooks) page?.element?.dispatchEvent(new CustomEvent(hook));
+}

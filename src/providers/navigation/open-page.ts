@@ -1,0 +1,34 @@
+import { inject } from '@angular/core';
+import { PageName } from './page-name';
+
+export type Direction = 'forward' | 'back';
+
+/** What a screen may offer to the navigation, beside the framework's own `ionViewWillEnter` and its siblings. */
+export interface Page {
+  /** Asked before another screen covers this one and before it closes; never when the whole stack is replaced. */
+  canLeave?(direction: Direction): boolean | Promise<boolean>;
+}
+
+/** What a screen tells the one below about the record that it showed. */
+export interface HandBack {
+  kind: string;
+  id?: number | string;
+}
+
+/** One opened screen: its name, the very parameter object of its opener, and what the navigation knows of it. */
+export class OpenPage {
+  instance?: Page;
+  element?: HTMLElement;
+  handedBack?: HandBack;
+
+  constructor(
+    readonly name: PageName,
+    readonly params: object,
+    public hidesTabBar: boolean,
+  ) {}
+}
+
+/** The parameters with which the screen was opened; for a screen's field or constructor. */
+export function pageParams<T extends object>(): Partial<T> {
+  return inject(OpenPage).params as Partial<T>;
+}

@@ -1,0 +1,64 @@
+import {
+  ApplicationRef,
+  ComponentRef,
+  createComponent,
+  EnvironmentInjector,
+  inject,
+  Injectable,
+  Injector,
+  NgZone,
+  Type,
+} from '@angular/core';
+import { OpenPage } from './open-page';
+
+const HOOKS = [
+  'ionViewWillEnter',
+  'ionViewDidEnter',
+  'ionViewWillLeave',
+  'ionViewDidLeave',
+  'ionViewWillUnload',
+] as const;
+
+/** Makes and removes the screens of a stack; each finds its `OpenPage` by injection. */
+@Injectable({ providedIn: 'root' })
+export class PageDelegate {
+  private readonly app = inject(ApplicationRef);
+  private readonly injector = inject(Injector);
+  private readonly environmentInjector = inject(EnvironmentInjector);
+  private readonly zone = inject(NgZone);
+  private readonly made = new WeakMap<Element, ComponentRef<object>>();
+
+  async attachViewToDom(
+    container: Element,
+    component: Type<object>,
+    page: OpenPage,
+    cssClasses: string[] = [],
+  ): Promise<HTMLElement> {
+    return this.zone.run(() => {
+      const made = createComponent(component, {
+        environmentInjector: this.environmentInjector,
+        elementInjector: Injector.create({
+          providers: [{ provide: OpenPage, useValue: page }],
+          parent: this.injector,
+        }),
+      });
+      const element = made.location.nativeElement as HTMLElement;
+      const instance = made.instance as Partial<Record<(typeof HOOKS)[number], () => void>>;
+      for (const hook of HOOKS) {
+        element.addEventListener(hook, (event) => event.target === element && this.zone.run(() => instance[hook]?.()));
+      }
+      page.instance = made.instance;
+      page.element = element;
+      element.classList.add(...cssClasses);
+      container.appendChild(element);
+      this.app.attachView(made.hostView);
+      made.changeDetectorRef.detectChanges();
+      this.made.set(element, made);
+      return element;
+    });
+  }
+
+  async removeViewFromDom(_container: Element, element: Element): Promise<void> {
+    this.zone.run(() => this.made.get(element)?.destroy());
+  }
+}

@@ -1,0 +1,14 @@
+import { InjectionToken, Type } from '@angular/core';
+import { PageName } from './page-name';
+
+export interface PageRow {
+  load: () => Promise<Type<object>>;
+  /** The home tabs are away while the screen shows, so that none of them leads out of it. */
+  hidesTabBar?: boolean;
+  /** As a modal the screen is a box over the one below, which a tap beside it closes. */
+  dialog?: boolean;
+}
+
+export type PageRegistry = Record<PageName, PageRow>;
+
+export const PAGE_REGISTRY = new InjectionToken<PageRegistry>('PageRegistry');

@@ -1,0 +1,55 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  inject,
+  input,
+  OnDestroy,
+  OnInit,
+  viewChild,
+} from '@angular/core';
+import { IonNav } from '@ionic/angular/ion-nav';
+import { Navigation } from './navigation';
+import { OpenPage } from './open-page';
+import { PageDelegate } from './page-delegate';
+import { PageName } from './page-name';
+
+/** A stack of screens: the root's, a home tab's or a modal's. */
+@Component({
+  selector: 'page-stack',
+  imports: [IonNav],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: '<ion-nav />',
+  styles: ':host { position: absolute; inset: 0; }',
+})
+export class PageStack implements OnInit, OnDestroy {
+  private readonly navigation = inject(Navigation);
+  private readonly delegate = inject(PageDelegate);
+  private readonly element = viewChild.required(IonNav, { read: ElementRef<HTMLIonNavElement> });
+
+  readonly kind = input.required<'root' | 'tab' | 'modal'>();
+  readonly first = input.required<PageName>();
+  readonly params = input<object>({});
+
+  readonly pages: OpenPage[] = [];
+
+  ngOnInit(): void {
+    // The stack itself makes its pages; the framework's own delegate would copy their parameters.
+    this.nav.delegate = this.delegate;
+    this.navigation.stacks.push(this);
+    void this.navigation.openFirst(this);
+  }
+
+  ngOnDestroy(): void {
+    const { stacks } = this.navigation;
+    stacks.splice(stacks.indexOf(this), 1);
+  }
+
+  get nav(): HTMLIonNavElement {
+    return this.element().nativeElement;
+  }
+
+  get top(): OpenPage | undefined {
+    return this.pages.at(-1);
+  }
+}

@@ -1,0 +1,115 @@
+import { inject, Injectable } from '@angular/core';
+import type { Socket } from 'socket.io-client';
+import { AppBadge } from '../platform/app-badge';
+import { SystemNotifications } from '../platform/system-notification';
+import { settings } from '../settings';
+import type { ChatMessage, ReadReceipt } from './chat';
+import { ChatsProvider } from './chats-provider';
+import { SessionEnd } from './session-end';
+
+export interface NotificationItem {
+  read: boolean;
+  time: string;
+  alert: string;
+  /** The kind of record that it points to, which decides about the screen that it opens. */
+  type: string;
+  id: string | number;
+  /** The sender's key: the same notification sent twice is listed once. */
+  identifier: string | number;
+}
+
+interface PushEvent extends Omit<NotificationItem, 'read'> {
+  /** 1 lists the notification without a sound. */
+  quiet?: unknown;
+  object?: ChatMessage;
+}
+
+/** What the user is told: the list of notifications, and the connection over which they and the chat arrive. */
+@Injectable({ providedIn: 'root' })
+export class NotificationsProvider {
+  private readonly chats = inject(ChatsProvider);
+  private readonly badge = inject(AppBadge);
+  private readonly system = inject(SystemNotifications);
+
+  /** Newest first. */
+  notifications: NotificationItem[] = [];
+  node_url = '';
+  socket?: Socket;
+  private connection = 0;
+
+  constructor() {
+    inject(SessionEnd).add(() => {
+      this.disconnectLocalNode();
+      this.notifications = [];
+    });
+  }
+
+  getNbUnread(): number {
+    return this.notifications.filter(({ read }) => !read).length;
+  }
+
+  setNotificationRead(index: number): void {
+    this.notifications[index].read = true;
+  }
+
+  getNotifications(): NotificationItem[] {
+    return this.notifications;
+  }
+
+  updateBadge(): void {
+    this.badge.set(this.getNbUnread() + this.chats.totalUnreadCount).catch(console.debug);
+  }
+
+  localNotification({ identifier, alert, type, id }: Omit<NotificationItem, 'read' | 'time'>): void {
+    this.system
+      .show({ id: systemId(identifier), title: 'Tarvo', body: alert, extra: { type, id } })
+      .catch(console.debug);
+  }
+
+  /** Lists a notification and shows it in the phone's tray, unless it is to be quiet. */
+  add(notification: NotificationItem, quiet = false): void {
+    this.notifications.unshift(notification);
+    this.updateBadge();
+    if (!quiet) this.localNotification(notification);
+  }
+
+  /** Connects to the node server; after a loss the connection comes back and signs in again by itself. */
+  async connectLocalNode(url: string, push_id: string, token: string): Promise<void> {
+    this.disconnectLocalNode();
+    const connection = this.connection;
+    this.chats.my_push_id = push_id;
+    void this.chats.loadMemory();
+    const { io } = await import('socket.io-client');
+    // The session may have ended while the client was loading.
+    if (connection !== this.connection) return;
+
+    const isCloud = url === settings.cloud_node_url || url === settings.europe_cloud_node_url;
+    const socket = (this.socket = io(url, { withCredentials: true, forceNew: true }));
+    socket.on('connect', () => socket.emit('authenticate', { token: isCloud ? settings.cloud_node_token : token }));
+    socket.on('authenticated', () => socket.emit('storeClientInfo', { push_id, device: 'mobile' }));
+    socket.on('unauthorized', ({ data }: { data: { type: string } }) =>
+      console.warn('The notification server refused the login', data.type),
+    );
+    socket.on('eam_push', (event: PushEvent) => this.receive(event));
+    socket.on('eam_message_read', (receipt: ReadReceipt) => this.chats.updateMessageExist(receipt));
+  }
+
+  disconnectLocalNode(): void {
+    this.connection++;
+    this.socket?.disconnect();
+  }
+
+  private receive({ identifier, type, alert, time, id, quiet, object }: PushEvent): void {
+    if (this.notifications.some((listed) => listed.identifier === identifier)) return;
+    if (type === 'chat' && object) this.chats.receiveMessage(object, this.node_url);
+    else this.add({ read: false, time, alert, type, id, identifier }, quiet === 1);
+  }
+}
+
+/** The phone takes whole numbers of 31 bits; every other key is hashed to one. */
+function systemId(identifier: string | number): number {
+  if (typeof identifier === 'number' && Number.isInteger(identifier) && Math.abs(identifier) < 2 ** 31) {
+    return identifier;
+  }
+  return [...String(identifier)].reduce((hash, letter) => (hash * 31 + letter.charCodeAt(0)) & 0x7fffffff, 7);
+}

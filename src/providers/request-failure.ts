@@ -1,0 +1,49 @@
+/** The server's own refusal, as it stands in a reply or in the body of an HTTP error. */
+interface ApiError {
+  code?: number | string;
+  message?: string;
+  text?: string;
+  keys?: Record<string, string>;
+  ip?: string;
+}
+
+/** The one failure of every request: a refusal by the server, an HTTP error, no answer, or a time-out. */
+export class RequestFailure extends Error {
+  /** The HTTP status; 0 when no answer came, and for a refusal that came with a successful status that status. */
+  readonly status: number;
+  readonly code: number | undefined;
+  readonly keys: Record<string, string> | undefined;
+  readonly ip: string | undefined;
+  readonly body: unknown;
+  readonly timedOut: boolean;
+  /** The session in which the request was made has ended: nobody waits for the answer any more. */
+  readonly ended: boolean;
+
+  constructor(cause: { status?: number; statusText?: string; body?: unknown; timedOut?: boolean; ended?: boolean }) {
+    const { status = 0, statusText, body, timedOut = false, ended = false } = cause;
+    const refused = status >= 200 && status < 300;
+    const error = apiErrorOf(body);
+    super(timedOut ? 'TIMEOUT' : (error?.message ?? error?.text ?? (body ? JSON.stringify(body) : (statusText ?? ''))));
+    this.name = 'RequestFailure';
+    this.status = status;
+    this.code = timedOut ? undefined : Number(error?.code ?? (refused ? NaN : status));
+    if (Number.isNaN(this.code)) this.code = undefined;
+    this.keys = error?.keys;
+    this.ip = error?.ip;
+    this.body = body;
+    this.timedOut = timedOut;
+    this.ended = ended;
+  }
+}
+
+/** No answer or a time-out: to the user the network is gone. */
+export function isOffline(failure: unknown): boolean {
+  return failure instanceof RequestFailure && !failure.ended && (failure.timedOut || failure.status === 0);
+}
+
+/** A refusal stands under `error` in a reply, and bare in the body of some HTTP errors. */
+function apiErrorOf(body: unknown): ApiError | undefined {
+  if (typeof body !== 'object' || body === null) return undefined;
+  const error = 'error' in body ? body.error : body;
+  return typeof error === 'object' && error !== null ? error : undefined;
+}

@@ -1,0 +1,31 @@
+import dayjs from 'dayjs';
+
+/**
+ * The forms in which times travel. The server writes the site's wall clock without a zone, "YYYY-MM-DD HH:mm:ss",
+ * and zeros for no time; forms keep the same clock as "YYYY-MM-DDTHH:mm:ss.SSS".
+ */
+const SERVER_TIME = 'YYYY-MM-DD HH:mm:ss';
+const LOCAL_ISO_TIME = 'YYYY-MM-DDTHH:mm:ss.SSS';
+
+export function isNoTime(time: string | number | null | undefined): boolean {
+  return !time || String(time).startsWith('0000-00-00');
+}
+
+export function serverTime(time: Date = new Date()): string {
+  return dayjs(time).format(SERVER_TIME);
+}
+
+/** The value of a date field for a time of the server; "" for none. */
+export function toLocalIso(time: string | Date | null | undefined): string {
+  if (time instanceof Date) return dayjs(time).format(LOCAL_ISO_TIME);
+  if (isNoTime(time)) return '';
+  const read = dayjs(time);
+  return read.isValid() ? read.format(LOCAL_ISO_TIME) : '';
+}
+
+/** A time of the server in the given pattern; "" for none, and a text that is no time as it came. */
+export function formatTime(time: string | null | undefined, pattern: string): string {
+  if (isNoTime(time)) return '';
+  const read = dayjs(time);
+  return read.isValid() ? read.format(pattern) : String(time);
+}

@@ -1,0 +1,28 @@
+/** Everything that a site changes. The values here run the app against the demo server that served it. */
+const port = location.port || '8100';
+
+export const settings = {
+  /** Scheme and host of the maker's two cloud servers: no path, no trailing slash. */
+  cloud_url: `http://localhost:${port}`,
+  europe_cloud_url: `http://127.0.0.1:${port}`,
+
+  /** The notification node servers beside them. */
+  cloud_node_url: `http://localhost:${port}`,
+  europe_cloud_node_url: `http://127.0.0.1:${port}`,
+  /** Base64 of user and password, joined by a colon, for the node servers' REST calls. */
+  node_credential: 'ZGVtbzpkZW1v',
+  /** Sent in place of the login token to the two cloud node servers. */
+  cloud_node_token: 'demo-node-access',
+
+  /** Tells the server that a request for a lost password comes from this app. */
+  password_reset_token: 'demoResetToken00',
+
+  /** Access keys of the map view and of its coordinate service; without them the app draws its own plain map. */
+  map_key: '',
+  map_conversion_key: '',
+  map_conversion_url: `http://localhost:${port}`,
+
+  maker_url: `http://localhost:${port}`,
+  survey_url: `http://localhost:${port}/survey`,
+  community_url: `http://localhost:${port}/community`,
+};
