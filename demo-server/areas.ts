@@ -4,6 +4,7 @@ import type { Sessions } from './core/sessions';
 import { engineering } from './engineering/routes';
 import { files } from './files/routes';
 import { session } from './session/routes';
+import { workOrderArea } from './work-orders/routes';
 
 export type Area = (api: Api, server: { sessions: Sessions }) => void;
 
@@ -13,4 +14,5 @@ export const areas: Area[] = [
   basicData,
   files,
   engineering,
+  workOrderArea,
 ];

@@ -1,7 +1,5 @@
 /** The numbered settings; those left out keep the app's defaults. */
 const CONFIG: Record<number, string> = {
-  /** No preventive work order waits for an acceptance. */
-  1: '0',
   /** Position reports. */
   5: '0',
   /** Speciality of a work order. */
@@ -9,16 +7,33 @@ const CONFIG: Record<number, string> = {
   /** Failure mode, mechanism, cause and activity: shown. */
   11: '1,1,1,1',
   12: 'EUR',
+  /** A label names the asset, also for readings. */
+  17: '1',
   /** Least length of a password. */
   18: '8||||',
+  /** Preventive work ends with all its tasks done. */
+  22: '1',
+  /** Downtime and production losses in the confirmation. */
+  26: '1',
+  /** Remarks on failure mode, mechanism, cause and solution. */
+  27: '0,0,1,0',
   /** Notifications come through the node server, not by polling. */
   29: '0',
+  /** Work orders show the error message and the impact of the failure. */
+  48: '3',
+  /** Prices of spare parts and, in the edit form, start and finish: by role. */
+  50: '1,1,0,1,0,1',
+  58: '1,1,0,0,0,0',
   /** A project's manager may validate it. */
   67: '1',
+  /** Validations of finished work. */
+  79: '2',
   /** Requisitions from a work order. */
   80: '1',
   /** Quality of photos, in percent. */
   82: '70',
+  /** Work orders can be printed. */
+  86: '1',
   /** Task results are chosen in the row. */
   88: '1',
   /** No signature for the acceptance of a repair. */
@@ -48,6 +63,8 @@ interface Freefield {
   required: string;
   readonly: 0 | 1;
   unit: string;
+  /** Codes of the work-order types that have the field; "confirm" for the confirmation. */
+  status?: string;
 }
 
 /** The fields of one kind of record: label, type and marks; they are named prefix_1, prefix_2 ... */
@@ -72,10 +89,11 @@ const FREEFIELDS = [
     'wo',
     'wo_ff',
     ['Shift', 'select'],
-    ['Energy isolated by', 'text'],
+    ['Energy isolated by', 'text', { required: 'SAF,start', status: 'SAF,BD' }],
     ['Machine hours', 'number', { unit: 'h' }],
-    ['Parts cleaned', 'multiple'],
-    ['Restart planned', 'datetime'],
+    ['Parts cleaned', 'multiple', { status: 'PM,INS,LUB' }],
+    ['Restart planned', 'datetime', { status: 'BD,REP' }],
+    ['Production informed', 'select', { status: 'confirm' }],
   ),
   ...fields('wo_permit', 'permit_ff', ['Gas measurement', 'number', { unit: '% LEL' }], ['Fire watch until', 'time']),
   ...fields(
@@ -107,7 +125,15 @@ const FREEFIELDS = [
     ['Legal basis', 'text'],
     ['Valid until', 'date'],
   ),
-  ...fields('eng_mp_task', 'mp_task_ff', ['Tool', 'text'], ['Limit', 'text']),
+  ...fields(
+    'eng_mp_task',
+    'mp_task_ff',
+    ['Tool', 'text'],
+    ['Limit', 'text'],
+    ['A', 'text'],
+    ['B', 'text'],
+    ['C', 'text'],
+  ),
   ...fields('eng_project', 'project_ff', ['Cost centre', 'text'], ['Approved on', 'date']),
   ...fields('pur_requisition', 'requisition_ff', ['Reason', 'select', { required: '1' }], ['Offer number', 'text']),
   ...fields('pur_requisition_deta', 'requisition_details_ff', ['Drawing', 'text'], ['Wanted colour', 'text']),
@@ -125,6 +151,8 @@ const FREEFIELDS = [
 const SELECTS: Record<string, string[]> = {
   wo_ff_1: ['Early', 'Late', 'Night'],
   wo_ff_4: ['Housing', 'Filter', 'Sensors', 'Floor around'],
+  wo_ff_6: ['Yes', 'No'],
+  wo_ft1_field_3: ['Good', 'Watch', 'Replace'],
   mr_ff_2: ['None', 'Possible', 'Acute'],
   mp_ff_1: ['Yes', 'No'],
   requisition_ff_1: ['Repair', 'Stock', 'Project'],

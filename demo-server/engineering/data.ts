@@ -96,6 +96,7 @@ export const documents = sample(({ assets }) =>
       name: `${type.name}: ${asset.name}`,
       ext: type.name === 'Photos' ? 'png' : 'pdf',
       doc_type_id: type.id,
+      asset,
     };
   }),
 );

@@ -6,6 +6,9 @@ export interface Attachment {
   name: string;
   ext: string;
   bytes: Buffer;
+  /** The record that it belongs to: its kind, such as "wo", and its id. */
+  page?: string;
+  target?: number;
 }
 
 const TYPES: Record<string, string> = {
@@ -52,8 +55,15 @@ export function makePdf(text: string): Buffer {
 
 /** Ready-made ones that records of all areas may refer to; uploads join them. */
 export const attachments = sample((): Attachment[] => [
-  { id: 1, name: 'Leak at the flange', ext: 'png', bytes: drawPicture(1, 800, 600) },
+  { id: 1, name: 'Leak at the flange', ext: 'png', bytes: drawPicture(1, 800, 600), page: 'wo', target: 4001 },
   { id: 2, name: 'Operating manual', ext: 'pdf', bytes: makePdf('Operating manual') },
-  { id: 3, name: 'Shift notes', ext: 'txt', bytes: Buffer.from('Pressure steady at 6.2 bar.\nFilter changed.\n') },
-  { id: 4, name: 'Worn coupling', ext: 'png', bytes: drawPicture(4, 600, 800) },
+  {
+    id: 3,
+    name: 'Shift notes',
+    ext: 'txt',
+    bytes: Buffer.from('Pressure steady at 6.2 bar.\nFilter changed.\n'),
+    page: 'wo',
+    target: 4006,
+  },
+  { id: 4, name: 'Worn coupling', ext: 'png', bytes: drawPicture(4, 600, 800), page: 'wo', target: 4001 },
 ]);

@@ -1,20 +1,43 @@
 import type { Area } from '../areas';
 import { A, Bytes, found, M, refuse, type Call } from '../core/api';
-import { attachments, contentType, extension } from './data';
+import { attachments, contentType, extension, type Attachment } from './data';
 import { drawPicture } from './pictures';
 
 export const files: Area = (api) => {
   api.post(`${M}/files/attachments`, async ({ world, request }) => {
-    const file = await request.file();
-    if (!file) throw refuse(400, 'No file was sent');
-    const name = file.filename;
-    const added = { id: world.newId(), name, ext: extension(name), bytes: await file.toBuffer() };
-    attachments(world).push(added);
-    return { id: added.id, file_name: name, ext: added.ext };
+    const fields: Record<string, unknown> = {};
+    let sent: Pick<Attachment, 'name' | 'bytes'> | undefined;
+    for await (const part of request.parts()) {
+      if (part.type === 'file') sent = { name: part.filename, bytes: await part.toBuffer() };
+      else fields[part.fieldname] = part.value;
+    }
+    if (!sent) throw refuse(400, 'No file was sent');
+    const { name, bytes } = sent;
+    const [page, target] = [String(fields['page'] ?? ''), Number(fields['id'])];
+    // A file whose reply was lost is sent again.
+    let file = attachments(world).find(
+      (known) => known.page === page && known.target === target && known.name === name && known.bytes.equals(bytes),
+    );
+    if (!file) {
+      file = { id: world.newId(), name, ext: extension(name), bytes, page, target };
+      attachments(world).push(file);
+    }
+    return { id: file.id, file_name: file.name, ext: file.ext };
   });
 
-  const download = ({ world, params }: Call<unknown>) => {
-    const file = found(attachments(world).find(({ id }) => id === Number(params['id'])));
+  const find = ({ world, params }: Call<unknown>) =>
+    found(attachments(world).find(({ id }) => id === Number(params['id'])));
+  api.patch<{ value: string }>(`${A}/files/attachments/:id`, (call) => {
+    find(call).name = call.body.value;
+  });
+  api.delete(`${A}/files/attachments/:id`, (call) => {
+    const files = attachments(call.world);
+    files.splice(files.indexOf(find(call)), 1);
+    return { rowCount: 1 };
+  });
+
+  const download = (call: Call<unknown>) => {
+    const file = find(call);
     return new Bytes(file.bytes, contentType(file.ext));
   };
   api.get(`${M}/files/attachments/:id`, download);

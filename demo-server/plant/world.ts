@@ -2,13 +2,16 @@ import dayjs from 'dayjs';
 import type { PushEvent } from '../core/api';
 import { createAssets } from './assets';
 import { createLocations } from './locations';
+import { createParameters } from './parameters';
 import { createPeople } from './people';
+import { createSpareParts } from './spare-parts';
 
 export const NO_TIME = '0000-00-00 00:00:00';
 
 /** What all areas share. An area keeps its own records in samples. */
 export function createWorld() {
   const locations = createLocations();
+  const assets = createAssets(locations);
   let lastId = 10000;
   return {
     /** The server's text of the time that lies so many hours from now. */
@@ -16,7 +19,9 @@ export function createWorld() {
     newId: () => ++lastId,
     people: createPeople(),
     locations,
-    assets: createAssets(locations),
+    assets,
+    parameters: createParameters(assets),
+    spareParts: createSpareParts(),
     specialities: [
       { id: 1, code: 'MEC', name: 'Mechanics' },
       { id: 2, code: 'ELE', name: 'Electrics' },

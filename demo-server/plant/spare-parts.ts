@@ -1,0 +1,23 @@
+/** code | name | specification | storage bin | quantity | unit | price */
+const CATALOGUE = `
+HY-1042|Hydraulikschlauch DN 12 mit beidseitigem 90°-Bogen|800 mm, 350 bar|A-03-2|14|pc|38.9
+HY-1107|Sealing kit for cylinder|Ø 80, NBR|A-03-5|6|pc|54
+HY-2001|Hydraulic oil HLP 46|ISO VG 46|OIL-1|380|l|3.15
+FI-3010|Return filter element|10 µm|A-05-1|9|pc|71.5
+BE-4205|Deep groove ball bearing|6205-2RS|B-01-4|32|pc|6.8
+BE-4312|Spherical roller bearing|22312 E|B-01-7|3|pc|186
+BL-5001|V-belt set|SPB 2240, 3 pc|B-04-1|5|set|92.4
+EL-6010|Motor protection switch|6.3-10 A|C-02-3|8|pc|64.2
+EL-6122|Inductive sensor M12|PNP, 4 mm, 5 m cable|C-02-6|21|pc|27.3
+EL-6200|Light barrier with reflector|24 V, 6 m|C-02-9|0|pc|118
+VA-7015|Vacuum valve|G 1/2, 24 V|A-07-2|2|pc|342
+IG-8001|Ignition electrode for burner|230 mm|D-01-1|4|pc|48
+`;
+
+export const createSpareParts = () =>
+  CATALOGUE.trim()
+    .split('\n')
+    .map((line, at) => {
+      const [code = '', name = '', specification = '', bin = '', quantity, unit = '', price] = line.split('|');
+      return { id: at + 1, code, name, specification, bin, quantity: Number(quantity), unit, price: Number(price) };
+    });
