@@ -13,6 +13,7 @@ import {
 } from './record';
 import { CHECKLISTS, PAST, PLANNED, ROUND, WRITTEN } from './register';
 
+/** The register's order gives the numbers: new lines belong at its end. */
 const FIRST = 4001;
 const signature = (uploader: string, time: string): Signature => ({
   uploader,
@@ -67,13 +68,18 @@ export const workOrders = sample((world): WorkOrder[] => {
         wo_failure_time: clock(Math.min(Number(day) || 0, 0) - 2, 13),
         wo_impact_function: String(Math.min(Number(priority), 3)),
       }),
-      ...(start && wo_status > 3 && { wo_start_time: start }),
+      ...(start && wo_status > 3 && { wo_start_time: wo_status === 5 ? world.time(-1.5) : start }),
       ...(start && wo_status > 5 && { wo_finish_time: `${start.slice(0, 11)}16:30:00` }),
+      ...(wo_status === 7 && {
+        wo_confirmation: at % 2 ? 3 : 2,
+        wo_confirmation_time: clock(Number(day) + 1, 9),
+        wo_confirmor: requesters[at % requesters.length]!.name,
+      }),
       ...more,
     });
     if (start) {
       const worked = wo_status > 5 ? { wo_worked_time: start, wo_worked_hour: '01:45' } : {};
-      const running = wo_status === 5 ? { wo_worked_time: start } : {};
+      const running = wo_status === 5 ? { wo_worked_time: order.wo_start_time } : {};
       order.employees = [nextOf(speciality.id), ...(at % 5 === 4 ? [nextOf(speciality.id)] : [])].map((person) =>
         createEmployeeLine(world, person, {
           wo_allocated_time: start,
@@ -105,7 +111,7 @@ export const workOrders = sample((world): WorkOrder[] => {
   const hose = story(4001, {
     wo_description:
       '<p>About <b>half a litre an hour</b> drips from the hose at the left cylinder. The press still runs, a tray stands under it.</p>',
-    wo_feedback: `<strong>${people[3]!.name} - ${clock(0, 6).slice(0, 16)}</strong><hr><p>Production stops the press as soon as you are there.</p>`,
+    wo_feedback: `<strong>${people[3]!.name} - ${clock(-1, 17).slice(0, 16)}</strong><hr><p>Production stops the press as soon as you are there.</p>`,
     fm_code: 'LEAK',
     fm_name: 'Leakage',
     spareParts: [

@@ -1,8 +1,8 @@
 import type { Area } from '../areas';
 import { A, found, M, need, needWorkflow, refuse, Whole, type Call } from '../core/api';
-import type { Person } from '../plant/people';
 import { NO_TIME } from '../plant/world';
 import {
+  announce,
   clock,
   findOrder,
   isFailureLevel,
@@ -55,9 +55,6 @@ function take({ world, user, push }: Call<unknown>, order: WorkOrder, input: Inp
     else delete order.responsible;
   }
 }
-
-export const announce = (push: Call<unknown>['push'], to: Person, { wo_id, wo_name }: WorkOrder): void =>
-  push(to, { type: 'wo', alert: `New work order: ${wo_name}`, id: wo_id });
 
 export const execution: Area = (api) => {
   const orders = `${M}/maintenance/work_orders`;

@@ -1,8 +1,11 @@
 import type { Area } from '../areas';
+import { assetWork } from './asset-work';
 import { execution } from './execution';
+import { lines } from './lines';
 import { lists } from './lists';
+import { tables } from './tables';
 import { tasks } from './tasks';
 
 export const workOrderArea: Area = (api, server) => {
-  for (const part of [lists, execution, tasks]) part(api, server);
+  for (const part of [lists, execution, tasks, lines, tables, assetWork]) part(api, server);
 };
