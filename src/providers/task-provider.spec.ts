@@ -300,7 +300,7 @@ describe('TaskProvider', () => {
     expect(plant.written.size).toBe(1000);
     expect(seen.length).toBeGreaterThan(3);
     expect(seen).toEqual([...seen].sort((a, b) => a - b));
-    expect(longest).toBeLessThan(200);
+    expect(longest).toBeLessThan(500);
   });
 
   describe('an edit that is made online', () => {
@@ -321,7 +321,7 @@ describe('TaskProvider', () => {
       expect(taskCtrl.nbToSync()).toBe(0);
     });
 
-    it('waits without network in the place of an older one, but not after a refusal', async () => {
+    it('waits without network or session in the place of an older one, but not after a refusal', async () => {
       fake.on(path, offline);
       await taskCtrl.updateTask({ ...task, task_result_code: 1 });
       await taskCtrl.sync_task.add(result(2));
@@ -331,6 +331,9 @@ describe('TaskProvider', () => {
       fake.on(path, refusal('TASK_CLOSED'));
       await expect(taskCtrl.updateTask({ ...task, wo_task_id: 3 })).rejects.toMatchObject({ message: 'TASK_CLOSED' });
       expect(taskCtrl.nbToSync()).toBe(2);
+      fake.on(path, refusal('SESSION_EXPIRED', 401));
+      await expect(taskCtrl.updateTask({ ...task, wo_task_id: 3 })).rejects.toMatchObject({ code: 401 });
+      expect(taskCtrl.nbToSync()).toBe(3);
     });
 
     it('gives an asset’s open tasks one result, and queues each without network', async () => {

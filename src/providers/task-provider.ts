@@ -3,7 +3,7 @@ import { AuthProvider } from './auth-provider';
 import { DialogProvider } from './dialog-provider';
 import { Data, EamServer, MOBILE, RequestOptions, Written } from './eam-server';
 import { AttachmentEntry, attachmentEntry, TaskResultEntry, WoEditEntry } from './offline/entries';
-import { FILE_UPLOAD } from './offline/file-upload';
+import { FILE_UPLOAD, replyIn } from './offline/file-upload';
 import { creationOf, NewWorkOrder } from './offline/new-work-order';
 import type { OfflineQueue } from './offline/offline-queue';
 import { EditQueueName, offlineQueues } from './offline/offline-queues';
@@ -160,8 +160,9 @@ export class TaskProvider {
     const { file, page, target_id, source } = entry;
     const reply = await this.sync_attachment.send(entry, async () => {
       const sent = await this.attCtrl.uploadAttachment({ file, page, target_id, source });
-      if (!sent) throw new RequestFailure({ status: 0 });
-      return JSON.parse(sent.response) as Data<UploadedFile>;
+      const reply = sent && (replyIn(sent.response) as Data<UploadedFile> | undefined);
+      if (!reply || !reply.data) throw new RequestFailure({ status: 0 });
+      return reply;
     });
     return reply?.data;
   }

@@ -32,6 +32,15 @@ export interface FileUpload {
   uploadAttachmentNew(file: FileToUpload): Promise<TransferResult | TransferError>;
 }
 
+/** The reply in a transfer's text; undefined when something else than the server wrote it. */
+export function replyIn(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
 export const FILE_UPLOAD = new InjectionToken<FileUpload>('FILE_UPLOAD', {
   providedIn: 'root',
   factory: () => ({ uploadAttachment: async () => false, uploadAttachmentNew: async () => ({ code: 1 }) }),

@@ -1,9 +1,8 @@
 import { inject } from '@angular/core';
 import { AuthProvider } from '../auth-provider';
 import { DeviceStorage } from '../device-storage';
-import { isOffline } from '../request-failure';
+import { isOffline, RequestFailure } from '../request-failure';
 import { ServiceUrlProvider } from '../service-url-provider';
-import { isRefusal } from './refusal';
 
 /** What the queue keeps beside an entry; it never travels. */
 export interface Origin {
@@ -65,7 +64,8 @@ export class OfflineQueue<Entry extends object> implements Iterable<Queued<Entry
 
   /**
    * Sends an entry at once. It is on the device meanwhile, and stays there when the server can't be reached: then
-   * the reply is undefined. Other failures are the caller's.
+   * the reply is undefined. Other failures are the caller's, whose screen still holds what the user did; but the end
+   * of a session takes the screen away, so the entry stays then too.
    */
   async send<Reply>(entry: Entry, request: () => Promise<Reply>): Promise<Reply | undefined> {
     await this.ready;
@@ -78,8 +78,8 @@ export class OfflineQueue<Entry extends object> implements Iterable<Queued<Entry
       await this.remove((older) => older === queued || this.isOlder(queued, older));
       return reply;
     } catch (failure) {
-      if (isRefusal(failure)) this.all = this.all.filter((other) => other !== queued);
-      else this.settle(queued);
+      if (isOffline(failure) || endsSession(failure)) this.settle(queued);
+      else this.all = this.all.filter((other) => other !== queued);
       await this.store();
       if (isOffline(failure)) return undefined;
       throw failure;
@@ -94,6 +94,12 @@ export class OfflineQueue<Entry extends object> implements Iterable<Queued<Entry
     if (left.length === this.all.length) return;
     this.all = left;
     await this.store();
+  }
+
+  /** Gives up what waits for the chosen server. */
+  clear(): Promise<void> {
+    const given = new Set(this.entries);
+    return this.remove((entry) => given.has(entry));
   }
 
   /** Keeps what was changed in the entries themselves. */
@@ -123,4 +129,8 @@ export class OfflineQueue<Entry extends object> implements Iterable<Queued<Entry
   private isOlder(entry: Queued<Entry>, other: Queued<Entry>): boolean {
     return !this.sending.has(other) && other.queued.server === entry.queued.server && this.replaces(entry, other);
   }
+}
+
+function endsSession(failure: unknown): boolean {
+  return failure instanceof RequestFailure && (failure.ended || failure.code === 401);
 }

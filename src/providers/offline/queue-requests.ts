@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { API, Data, EamServer, MOBILE, RequestOptions, Written } from '../eam-server';
 import { RequestFailure } from '../request-failure';
 import type { AttachmentEntry, SignatureEntry, WoEditEntry } from './entries';
-import { FILE_UPLOAD, TransferError, TransferResult } from './file-upload';
+import { FILE_UPLOAD, replyIn, TransferError, TransferResult } from './file-upload';
 import type { WorkOrderCreation } from './new-work-order';
 
 export const WORK_ORDERS = `${MOBILE}/maintenance/work_orders`;
@@ -64,12 +64,7 @@ function signatureOf({ type, data_URI, wo_id, asset_id }: SignatureEntry): Signa
 /** An upload's outcome as that of any other request. */
 function replyOf(outcome: TransferResult | TransferError): Data<UploadedFile> {
   const text = 'response' in outcome ? outcome.response : (outcome.body ?? '');
-  let body: unknown = text;
-  try {
-    body = JSON.parse(text);
-  } catch {
-    // Not from the server.
-  }
+  const body = replyIn(text) ?? text;
   if ('response' in outcome && typeof body === 'object' && body) return body as Data<UploadedFile>;
   const { http_status = 0, code } = 'response' in outcome ? { http_status: 200 } : outcome;
   // A file that is gone from the device is as much a case for the user as one that the server refuses.
