@@ -53,7 +53,7 @@ export const pages: PageRegistry = {
   WoCreatePage: { load: planned },
   WoEditPage: { load: planned },
   WoListPage: { load: planned },
-  ModalOfflinePage: { load: planned },
+  ModalOfflinePage: { load: () => import('../pages/work-orders/modal-offline/modal-offline.page').then((m) => m.ModalOfflinePage) },
   ModalWoConfirmPage: { load: planned },
   ModalWoStatusPage: { load: planned },
   WoExecutePage: { load: planned },
