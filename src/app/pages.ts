@@ -56,7 +56,7 @@ export const pages: PageRegistry = {
   ModalOfflinePage: { load: () => import('../pages/work-orders/modal-offline/modal-offline.page').then((m) => m.ModalOfflinePage) },
   ModalWoConfirmPage: { load: planned },
   ModalWoStatusPage: { load: planned },
-  WoExecutePage: { load: planned },
+  WoExecutePage: { load: () => import('../pages/work-orders/wo-execute/wo-execute.page').then((m) => m.WoExecutePage) },
   ModalSpReplacementDetailsPage: { load: planned },
   WoAssetSopPage: { load: planned },
   WoExecuteEmployeePage: { load: planned },

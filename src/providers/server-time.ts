@@ -24,7 +24,7 @@ export function toLocalIso(time: string | Date | null | undefined): string {
 }
 
 /** A time of the server in the given pattern; "" for none, and a text that is no time as it came. */
-export function formatTime(time: string | null | undefined, pattern: string): string {
+export function formatTime(time: string | number | null | undefined, pattern: string): string {
   if (isNoTime(time)) return '';
   const read = dayjs(time);
   return read.isValid() ? read.format(pattern) : String(time);
