@@ -10,7 +10,7 @@ const planned = () => import('../pages/planned/planned.page').then((m) => m.Plan
 // prettier-ignore
 export const pages: PageRegistry = {
   // session
-  ModalNotificationPage: { load: planned },
+  ModalNotificationPage: { load: () => import('../pages/session/modal-notification/modal-notification.page').then((m) => m.ModalNotificationPage), hidesTabBar: true },
   ConfigurationPage: { load: () => import('../pages/session/configuration/configuration.page').then((m) => m.ConfigurationPage) },
   IntroPage: { load: () => import('../pages/session/intro/intro.page').then((m) => m.IntroPage) },
   IntroPrivacyPage: { load: () => import('../pages/session/intro-privacy/intro-privacy.page').then((m) => m.IntroPrivacyPage) },

@@ -4,6 +4,8 @@
  */
 export interface DeviceStandIn {
   platform?: 'android' | 'ios';
+  /** Whatever reads codes: gives the next one or null for a cancelled scan, or throws as a broken reader does. */
+  scanner?: (prompt?: string) => string | null | Promise<string | null>;
 }
 
 export const standIn: DeviceStandIn = (globalThis as { deviceStandIn?: DeviceStandIn }).deviceStandIn ?? {};

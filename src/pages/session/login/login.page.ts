@@ -6,6 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BarcodeCamera } from '../../../platform/barcode-camera/barcode-camera';
 import { DeviceInfo } from '../../../platform/device-info';
 import { DeviceLocale } from '../../../platform/device-locale';
 import { NetworkState } from '../../../platform/network';
@@ -37,6 +38,7 @@ export class LoginPage {
   private readonly locale = inject(DeviceLocale);
   private readonly network = inject(NetworkState);
   private readonly device = inject(DeviceInfo);
+  private readonly camera = inject(BarcodeCamera);
   private readonly storage = inject(DeviceStorage);
   private readonly memory = inject(LoginMemory);
 
@@ -72,6 +74,16 @@ export class LoginPage {
     void this.navigation.openModal('ConfigurationPage');
   }
 
+  /** Takes the user name from an employee's badge. */
+  async scanQr(): Promise<void> {
+    try {
+      const code = await this.camera.read('SCAN_QR_CODE_EMPLOYEE');
+      if (code !== null) this.fill(code.trim());
+    } catch (error) {
+      console.debug('No code was read', error);
+    }
+  }
+
   async openPwdLost(): Promise<void> {
     const result = await this.navigation.openModal<{ login?: string }>('UserPasswordLostPage');
     if (result) this.fill(result.login ?? '');
@@ -96,6 +108,8 @@ export class LoginPage {
   /** With the login remembered here, else with the one that a prepared device brings. */
   private async prefill(): Promise<void> {
     const stored = await this.memory.read();
+    // Who is quick has begun to type.
+    if (this.form.username) return;
     if (stored) {
       this.form = stored;
       return;
