@@ -1,9 +1,11 @@
 import { TestBed } from '@angular/core/testing';
+import { RequestFailure } from './request-failure';
 import { FakeServer, SeenRequest } from '../testing/fake-server';
 import { AuthProvider } from './auth-provider';
+import type { Attachment, AttachmentUpload } from './attachment';
+import { AttachmentProvider } from './attachment-provider';
 import { DeviceStorage } from './device-storage';
 import { DialogProvider } from './dialog-provider';
-import { FILE_UPLOAD, FileToUpload, TransferError, TransferResult } from './offline/file-upload';
 import type { NewWorkOrder } from './offline/new-work-order';
 import { ServiceUrlProvider } from './service-url-provider';
 import { SessionEnd } from './session-end';
@@ -75,7 +77,8 @@ describe('TaskProvider', () => {
   let fake: FakeServer;
   let plant: Plant;
   let taskCtrl: TaskProvider;
-  let upload: (file: FileToUpload) => TransferResult | TransferError;
+  let upload: (file: AttachmentUpload) => Attachment;
+  let discarded: string[];
   let alerts: string[];
   let toasts: string[];
 
@@ -87,15 +90,13 @@ describe('TaskProvider', () => {
     plant = new Plant(fake);
     upload = ({ file, target_id }) => {
       if (!plant.files.includes(`${target_id}/${file}`)) plant.files.push(`${target_id}/${file}`);
-      return { responseCode: 200, response: '{"data":{"id":1,"file_name":"a","ext":"jpg"}}' };
+      return { id: 1, name: file, ext: 'jpg' };
     };
-    TestBed.overrideProvider(FILE_UPLOAD, {
+    discarded = [];
+    TestBed.overrideProvider(AttachmentProvider, {
       useValue: {
-        uploadAttachment: async (file: FileToUpload) => {
-          const outcome = upload(file);
-          return 'response' in outcome && outcome;
-        },
-        uploadAttachmentNew: async (file: FileToUpload) => upload(file),
+        uploadAttachmentNew: async (file: AttachmentUpload) => upload(file),
+        discard: async (file: string) => discarded.push(file),
       },
     });
     alerts = [];
@@ -202,10 +203,14 @@ describe('TaskProvider', () => {
     await taskCtrl.sync_attachment.add(photo('fault.jpg'), photo('gone.jpg'), photo('good.jpg'));
     await taskCtrl.sync_fa.add(patch('a', '1'));
     const working = upload;
-    upload = (file) =>
-      ({ 'fault.jpg': { code: 3, http_status: 500, body: '' }, 'gone.jpg': { code: 1 } })[file.file] ?? working(file);
+    upload = (file) => {
+      if (file.file === 'fault.jpg') throw new RequestFailure({ status: 500, statusText: 'HTTP 500' });
+      if (file.file === 'gone.jpg') throw new Error('NOT_FOUND');
+      return working(file);
+    };
     await taskCtrl.sync();
     expect(taskCtrl.sync_attachment.entries.map(({ file }) => file)).toEqual(['fault.jpg', 'gone.jpg']);
+    expect(discarded).toEqual(['good.jpg']);
     expect(alerts).toEqual(['CANNOT_SYNC\nHTTP 500\nNOT_FOUND']);
     expect(taskCtrl.sync_fa).toHaveLength(0);
   });

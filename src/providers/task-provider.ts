@@ -1,13 +1,14 @@
 import { inject, Injectable } from '@angular/core';
+import type { Attachment } from './attachment';
+import { AttachmentProvider } from './attachment-provider';
 import { AuthProvider } from './auth-provider';
 import { DialogProvider } from './dialog-provider';
 import { Data, EamServer, MOBILE, RequestOptions, Written } from './eam-server';
 import { AttachmentEntry, attachmentEntry, TaskResultEntry, WoEditEntry } from './offline/entries';
-import { FILE_UPLOAD, replyIn } from './offline/file-upload';
 import { creationOf, NewWorkOrder } from './offline/new-work-order';
 import type { OfflineQueue } from './offline/offline-queue';
 import { EditQueueName, offlineQueues } from './offline/offline-queues';
-import { QueueRequests, UploadedFile, WORK_ORDERS } from './offline/queue-requests';
+import { QueueRequests, WORK_ORDERS } from './offline/queue-requests';
 import { Replay, ReplayListener } from './offline/replay';
 import { isOffline, RequestFailure } from './request-failure';
 import { sameValue } from './same-value';
@@ -34,7 +35,7 @@ export class TaskProvider {
   private readonly server = inject(EamServer);
   private readonly auth = inject(AuthProvider);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly attCtrl = inject(FILE_UPLOAD);
+  private readonly attCtrl = inject(AttachmentProvider);
   private readonly requests = inject(QueueRequests);
   private readonly queues = offlineQueues();
   private run?: Replay;
@@ -156,15 +157,16 @@ export class TaskProvider {
   }
 
   /** Whatever goes wrong is reported, and the file waits. */
-  async uploadFile(entry: AttachmentEntry): Promise<UploadedFile | undefined> {
+  uploadFile(entry: AttachmentEntry): Promise<Attachment | undefined> {
     const { file, page, target_id, source } = entry;
-    const reply = await this.sync_attachment.send(entry, async () => {
-      const sent = await this.attCtrl.uploadAttachment({ file, page, target_id, source });
-      const reply = sent && (replyIn(sent.response) as Data<UploadedFile> | undefined);
-      if (!reply || !reply.data) throw new RequestFailure({ status: 0 });
-      return reply;
+    return this.sync_attachment.send(entry, async () => {
+      try {
+        return await this.attCtrl.uploadAttachmentNew({ file, page, target_id, source });
+      } catch (failure) {
+        this.dialogCtrl.handle_error(failure);
+        throw new RequestFailure({ status: 0 });
+      }
     });
-    return reply?.data;
   }
 
   /** Its files follow by themselves. `asksImpact` when the form holds that field. */

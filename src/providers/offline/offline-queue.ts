@@ -36,10 +36,11 @@ export class OfflineQueue<Entry extends object> implements Iterable<Queued<Entry
   /** Settled once the stored entries are back. */
   readonly ready: Promise<void>;
 
-  /** An entry takes the place of an older one that `replaces` it is told of. */
+  /** An entry takes the place of an older one that `replaces` it is told of. `gone` hears of those that have left. */
   constructor(
     private readonly key: string,
     private readonly replaces: (newer: Entry, older: Entry) => boolean = () => false,
+    private readonly gone: (entry: Entry) => void = () => undefined,
   ) {
     this.ready = this.load();
   }
@@ -92,8 +93,10 @@ export class OfflineQueue<Entry extends object> implements Iterable<Queued<Entry
     await this.ready;
     const left = this.all.filter((entry) => !gone(entry));
     if (left.length === this.all.length) return;
+    const removed = this.all.filter((entry) => !left.includes(entry));
     this.all = left;
     await this.store();
+    removed.forEach(this.gone);
   }
 
   /** Gives up what waits for the chosen server. */

@@ -1,10 +1,11 @@
+import type { Attachment } from '../attachment';
 import { RequestFailure } from '../request-failure';
 import { attachmentEntry, sameSubject } from './entries';
 import type { AttachmentEntry, EmployeeLineEdit, WoEditEntry } from './entries';
 import type { NewWorkOrder } from './new-work-order';
 import { OfflineQueue, Queued, unqueued } from './offline-queue';
 import type { EditQueueName, OfflineQueues, QueueName } from './offline-queues';
-import type { QueueRequests, UploadedFile } from './queue-requests';
+import type { QueueRequests } from './queue-requests';
 import { isRefusal } from './refusal';
 
 /** The most task results, or readings, that the server takes at once. */
@@ -12,7 +13,7 @@ const BATCH = 80;
 
 /** What a screen wants to know of while its record's edits are sent. */
 export interface ReplayListener {
-  attachment?(entry: AttachmentEntry, file: UploadedFile): void;
+  attachment?(entry: AttachmentEntry, file: Attachment): void;
   employee?(line: EmployeeLineEdit, wo_employee_id: number): void;
 }
 
@@ -162,8 +163,8 @@ export class Replay {
   private readonly read = (items: Item[]): Promise<unknown> => this.app.requests.readings(entriesOf(items));
 
   private readonly upload = async (entry: Queued<AttachmentEntry>): Promise<void> => {
-    const { data } = await this.app.requests.upload(entry);
-    this.listener.attachment?.(entry, data);
+    const attachment = await this.app.requests.upload(entry);
+    this.listener.attachment?.(entry, attachment);
   };
 
   private readonly edit = async (edit: Queued<WoEditEntry>): Promise<void> => {
