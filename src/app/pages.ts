@@ -29,7 +29,7 @@ export const pages: PageRegistry = {
   ModalImageViewer64Page: { load: planned },
   ModalImageViewerPage: { load: planned },
   ModalMapPage: { load: planned },
-  ModalSearchAssetPage: { load: planned },
+  ModalSearchAssetPage: { load: () => import('../pages/pickers/modal-search-asset/modal-search-asset.page').then((m) => m.ModalSearchAssetPage) },
   ModalSearchContractPage: { load: () => import('../pages/pickers/modal-search-contract/modal-search-contract.page').then((m) => m.ModalSearchContractPage) },
   ModalSearchEmployeePage: { load: () => import('../pages/pickers/modal-search-employee/modal-search-employee.page').then((m) => m.ModalSearchEmployeePage) },
   ModalSearchErrorMessagePage: { load: () => import('../pages/pickers/modal-search-error-message/modal-search-error-message.page').then((m) => m.ModalSearchErrorMessagePage) },
