@@ -2,6 +2,7 @@ import { addIcons } from 'ionicons';
 import {
   add,
   arrowBack,
+  arrowUndo,
   barChart,
   barcode,
   book,
@@ -25,6 +26,7 @@ import {
   folderOpen,
   flashlight,
   globeOutline,
+  list,
   grid,
   informationCircle,
   logOut,
@@ -60,6 +62,7 @@ const bearing =
 addIcons({
   add,
   arrowBack,
+  arrowUndo,
   barChart,
   barcode,
   bearing,
@@ -84,6 +87,7 @@ addIcons({
   folderOpen,
   flashlight,
   globeOutline,
+  list,
   grid,
   informationCircle,
   logOut,

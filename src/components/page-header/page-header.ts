@@ -50,7 +50,18 @@ import { NotificationIndicatorComponent } from '../notification-indicator/notifi
       </ion-toolbar>
     </ion-header>
   `,
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    /* Centred, a title would lose the width of the buttons twice. */
+    ion-title.ios {
+      position: static;
+      padding-inline: 12px;
+      text-align: start;
+    }
+  `,
 })
 export class PageHeader {
   protected readonly navigation = inject(Navigation);

@@ -26,8 +26,8 @@ import type { PagedList } from './paged-list';
 
 /**
  * The body of a list screen: search bar, pull-to-refresh, rows, and what stands in their place. What a screen puts
- * into it with the attribute `tools` stands under the search bar, with `above` over the rows, and with `offline`
- * on the offline card.
+ * into it with the attribute `tools` stands under the search bar, with `above` over the rows, with `offline` on the
+ * offline card, and with `empty` in place of the notice that nothing was found.
  */
 @Component({
   selector: 'paged-list',
