@@ -42,7 +42,7 @@ export class DateField implements ControlValueAccessor {
 
   protected get shown(): string {
     const { time_format } = this.auth.preferences;
-    return formatTime(this.value, this.dateOnly() ? time_format.split(' ')[0].replace(',', '') : time_format);
+    return formatTime(this.value, this.dateOnly() ? withoutClock(time_format) : time_format);
   }
 
   async choose(): Promise<void> {
@@ -73,4 +73,9 @@ export class DateField implements ControlValueAccessor {
   setDisabledState(disabled: boolean): void {
     this.disabled = disabled;
   }
+}
+
+/** Some languages write the clock before the date: "HH:mm D/M/YY". */
+function withoutClock(pattern: string): string {
+  return pattern.replace(/,?\s*H+\W+m+\s*/, '');
 }
