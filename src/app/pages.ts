@@ -39,7 +39,7 @@ export const pages: PageRegistry = {
   ModalSearchSupplierPage: { load: planned },
   ModalSearchWoPage: { load: planned },
   ModalSignaturePage: { load: planned },
-  ModalTimeInputPage: { load: planned },
+  ModalTimeInputPage: { load: () => import('../pages/pickers/modal-time-input/modal-time-input.page').then((m) => m.ModalTimeInputPage), dialog: true },
   // work-orders
   ModalFailureCausePage: { load: planned },
   ModalFailureMechanismPage: { load: planned },
