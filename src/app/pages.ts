@@ -38,7 +38,7 @@ export const pages: PageRegistry = {
   ModalSearchLocationPage: { load: planned },
   ModalSearchSupplierPage: { load: planned },
   ModalSearchWoPage: { load: planned },
-  ModalSignaturePage: { load: planned },
+  ModalSignaturePage: { load: () => import('../pages/pickers/modal-signature/modal-signature.page').then((m) => m.ModalSignaturePage) },
   ModalTimeInputPage: { load: () => import('../pages/pickers/modal-time-input/modal-time-input.page').then((m) => m.ModalTimeInputPage), dialog: true },
   // work-orders
   ModalFailureCausePage: { load: planned },

@@ -24,6 +24,7 @@ import { formatTime, isNoTime, toLocalIso } from '../../providers/server-time';
       <ion-icon slot="end" name="calendar" size="small" aria-hidden="true" />
     </ion-item>
   `,
+  styles: 'ion-icon { margin-inline-start: 8px; }',
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => DateField), multi: true }],
 })
 export class DateField implements ControlValueAccessor {
@@ -42,7 +43,7 @@ export class DateField implements ControlValueAccessor {
 
   protected get shown(): string {
     const { time_format } = this.auth.preferences;
-    return formatTime(this.value, this.dateOnly() ? withoutClock(time_format) : time_format);
+    return formatTime(this.value, this.dateOnly() ? time_format.split(' ')[0].replace(',', '') : time_format);
   }
 
   async choose(): Promise<void> {
@@ -73,9 +74,4 @@ export class DateField implements ControlValueAccessor {
   setDisabledState(disabled: boolean): void {
     this.disabled = disabled;
   }
-}
-
-/** Some languages write the clock before the date: "HH:mm D/M/YY". */
-function withoutClock(pattern: string): string {
-  return pattern.replace(/,?\s*H+\W+m+\s*/, '');
 }

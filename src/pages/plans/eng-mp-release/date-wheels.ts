@@ -20,10 +20,9 @@ export function dateWheels(time: Dayjs, locale: string, dateOnly: boolean): Whee
     chosen: time.get(unit) - first,
     rows: Array.from({ length: last - first + 1 }, (_, i) => text(first + i)),
   });
-  const format = (options: Intl.DateTimeFormatOptions) => {
-    const { format } = new Intl.DateTimeFormat(locale, options);
-    return (unit: Wheel['unit']) => (value: number) => format(time.date(1).set(unit, value).toDate());
-  };
+  const firstDay = time.date(1);
+  const month = new Intl.DateTimeFormat(locale, { month: 'short' });
+  const weekday = new Intl.DateTimeFormat(locale, { weekday: 'short' });
   const padded = (value: number) => String(value).padStart(2, '0');
   const thisYear = dayjs().year();
   const date = {
@@ -33,8 +32,8 @@ export function dateWheels(time: Dayjs, locale: string, dateOnly: boolean): Whee
       Math.max(time.year(), thisYear + YEARS_AHEAD),
       String,
     ),
-    month: wheel('month', 0, 11, format({ month: 'short' })('month')),
-    day: wheel('date', 1, time.daysInMonth(), format({ day: 'numeric', weekday: 'short' })('date')),
+    month: wheel('month', 0, 11, (value) => month.format(firstDay.month(value).toDate())),
+    day: wheel('date', 1, time.daysInMonth(), (value) => `${weekday.format(firstDay.date(value).toDate())}, ${value}`),
   };
   const order = new Intl.DateTimeFormat(locale, { dateStyle: 'short' })
     .formatToParts()
