@@ -3,6 +3,7 @@ import type { Api } from './core/api';
 import type { Sessions } from './core/sessions';
 import { engineering } from './engineering/routes';
 import { files } from './files/routes';
+import { map } from './map/routes';
 import { session } from './session/routes';
 
 export type Area = (api: Api, server: { sessions: Sessions }) => void;
@@ -13,4 +14,5 @@ export const areas: Area[] = [
   basicData,
   files,
   engineering,
+  map,
 ];

@@ -28,7 +28,7 @@ export const pages: PageRegistry = {
   ModalFreefieldCascadePage: { load: planned },
   ModalImageViewer64Page: { load: planned },
   ModalImageViewerPage: { load: planned },
-  ModalMapPage: { load: planned },
+  ModalMapPage: { load: () => import('../pages/pickers/modal-map/modal-map.page').then((m) => m.ModalMapPage) },
   ModalSearchAssetPage: { load: planned },
   ModalSearchContractPage: { load: planned },
   ModalSearchEmployeePage: { load: planned },
