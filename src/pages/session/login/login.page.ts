@@ -122,6 +122,8 @@ export class LoginPage {
     let reply: LoginReply;
     try {
       reply = (await this.dialogCtrl.whileLoading(this.auth.login(request))).data;
+      // Something else answers at that address.
+      if (!reply?.jwt) throw new RequestFailure({ status: 200 });
     } catch (failure) {
       await this.dialogCtrl.stdAlert('ALERT', this.refusal(failure), 'OK');
       return;
@@ -145,7 +147,7 @@ export class LoginPage {
     const { username, password, remember_me } = this.form;
     this.auth.endSession();
     if (this.login_changed) void this.auth.writeParameters({ username, password: '', remember_me });
-    await this.memory.write({ username, password, remember_me });
+    await this.memory.write({ username, password, remember_me }).catch(console.debug);
 
     this.auth.token = reply.jwt;
     this.auth.setUserRights(reply.user_rights);
