@@ -27,7 +27,9 @@ import { OpenPage } from '../../providers/navigation/open-page';
             </ion-button>
           </ion-buttons>
         }
-        <ion-title>{{ title() | translate }}</ion-title>
+        <ion-title
+          ><span>{{ title() | translate }}</span></ion-title
+        >
         <ion-buttons slot="end">
           <ng-content />
           @if (isModal) {
@@ -37,7 +39,20 @@ import { OpenPage } from '../../providers/navigation/open-page';
       </ion-toolbar>
     </ion-header>
   `,
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    /* Long titles, German ones above all, take two lines. */
+    span {
+      display: -webkit-box;
+      overflow: hidden;
+      white-space: normal;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
+    }
+  `,
 })
 export class PageHeader {
   protected readonly navigation = inject(Navigation);

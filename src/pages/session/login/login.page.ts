@@ -48,6 +48,7 @@ export class LoginPage {
   btn_switch = false;
   /** The user has been in one of the two fields: whatever the device keeps may be somebody else's. */
   login_changed = false;
+  hasTexts = false;
   private ssid = '';
 
   constructor() {
@@ -90,18 +91,18 @@ export class LoginPage {
 
   private async prepareTexts(): Promise<void> {
     this.auth.setTimeFormat(this.locale.shortPattern());
-    await this.language.chooseAtStart();
+    await this.language.chooseAtStart().finally(() => (this.hasTexts = true));
   }
 
   /** With the login remembered here, else with the one that a prepared device brings. */
   private async prefill(): Promise<void> {
     const stored = await this.memory.read();
-    if (stored) {
-      this.form = stored;
-      return;
-    }
+    // Who types already is not to be disturbed.
+    if (stored && !this.login_changed) this.form = stored;
+    if (stored) return;
     try {
-      this.form = JSON.parse(await this.auth.readParametersLogin()) as StoredLogin;
+      const prepared = JSON.parse(await this.auth.readParametersLogin()) as StoredLogin;
+      if (!this.login_changed) this.form = prepared;
       await this.auth.readParametersConfig();
     } catch {
       // Most devices are not prepared.
