@@ -59,7 +59,7 @@ export const pages: PageRegistry = {
   WoExecutePage: { load: () => import('../pages/work-orders/wo-execute/wo-execute.page').then((m) => m.WoExecutePage) },
   ModalSpReplacementDetailsPage: { load: planned },
   WoAssetSopPage: { load: planned },
-  WoExecuteEmployeePage: { load: planned },
+  WoExecuteEmployeePage: { load: () => import('../pages/work-orders/wo-execute-employee/wo-execute-employee.page').then((m) => m.WoExecuteEmployeePage) },
   WoExecuteSparePartPage: { load: planned },
   WoExecuteSparePartReplacementPage: { load: planned },
   WoExecuteTaskPage: { load: planned },

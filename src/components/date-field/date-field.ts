@@ -35,6 +35,8 @@ export class DateField implements ControlValueAccessor {
   readonly label = input.required<string>();
   readonly dateOnly = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
+  /** Where the choice begins while the field is empty; the present without it. */
+  readonly proposed = input<string | number>();
 
   protected disabled = false;
   private value = '';
@@ -48,8 +50,7 @@ export class DateField implements ControlValueAccessor {
 
   async choose(): Promise<void> {
     const chosen = await this.navigation.openModal<{ value: string }>('EngMpReleasePage', {
-      // An empty field proposes the present.
-      mp_next_date: isNoTime(this.value) ? undefined : this.value,
+      mp_next_date: [this.value, this.proposed()].find((time) => !isNoTime(time)),
       title: this.dialogCtrl.text(this.label()),
       dateOnly: this.dateOnly(),
     });
