@@ -41,9 +41,11 @@ export class Navigation {
     if (this.opening === name) return;
     this.opening = name;
     try {
+      const component = await this.registry[name].load();
+      // What lies on top is settled only now: another screen may have come in the meantime, or be about to.
+      await this.active?.opened;
       const { active } = this;
       if (!active || !(await mayLeave(active.top, 'forward'))) return;
-      const component = await this.registry[name].load();
       await this.enter(active, component, this.open(name, params));
     } finally {
       this.opening = undefined;
@@ -89,6 +91,7 @@ export class Navigation {
     this.opening = name;
     try {
       const { PageModal } = await import('./page-modal');
+      if (!(await mayLeave(this.top, 'forward'))) return undefined;
       const { dialog = false } = this.registry[name];
       const modal = await this.modals.create({
         component: PageModal,

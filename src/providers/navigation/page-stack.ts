@@ -19,7 +19,7 @@ import { PageName } from './page-name';
   selector: 'page-stack',
   imports: [IonNav],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: '<ion-nav />',
+  template: '<ion-nav (ionNavDidChange)="settle()" />',
   styles: ':host { position: absolute; inset: 0; }',
 })
 export class PageStack implements OnInit, OnDestroy {
@@ -32,12 +32,24 @@ export class PageStack implements OnInit, OnDestroy {
   readonly params = input<object>({});
 
   readonly pages: OpenPage[] = [];
+  /** Settles when the first screen is there. */
+  opened?: Promise<void>;
+  /** Whether the phone's look has the swipe that goes back. */
+  private swipes?: boolean;
 
   ngOnInit(): void {
     // The stack itself makes its pages; the framework's own delegate would copy their parameters.
     this.nav.delegate = this.delegate;
     this.navigation.stacks.push(this);
-    void this.navigation.openFirst(this);
+    this.opened = this.navigation.openFirst(this);
+  }
+
+  /** A swipe goes back without asking: it is off on screens that want to be asked, and its page is gone afterwards. */
+  protected settle(): void {
+    const closed = this.pages.findIndex(({ element }) => element && !element.isConnected);
+    if (closed > 0) this.pages.splice(closed, 1);
+    this.swipes ??= this.nav.swipeGesture;
+    this.nav.swipeGesture = this.swipes && !this.top?.instance?.canLeave;
   }
 
   ngOnDestroy(): void {
