@@ -15,13 +15,13 @@ export const pages: PageRegistry = {
   IntroPage: { load: () => import('../pages/session/intro/intro.page').then((m) => m.IntroPage) },
   IntroPrivacyPage: { load: () => import('../pages/session/intro-privacy/intro-privacy.page').then((m) => m.IntroPrivacyPage) },
   LoginPage: { load: () => import('../pages/session/login/login.page').then((m) => m.LoginPage) },
-  LoginSwitchAccountPage: { load: planned },
+  LoginSwitchAccountPage: { load: () => import('../pages/session/login-switch-account/login-switch-account.page').then((m) => m.LoginSwitchAccountPage) },
   MenuMainPage: { load: () => import('../pages/session/menu-main/menu-main.page').then((m) => m.MenuMainPage) },
   TabAssetPage: { load: () => import('../pages/session/tab-asset/tab-asset.page').then((m) => m.TabAssetPage) },
   TabMaintenancePage: { load: planned },
   TabRequestPage: { load: planned },
   TabStockPage: { load: planned },
-  UserPasswordLostPage: { load: planned },
+  UserPasswordLostPage: { load: () => import('../pages/session/user-password-lost/user-password-lost.page').then((m) => m.UserPasswordLostPage) },
   // pickers
   ModalAudioPlayPage: { load: planned },
   ModalAudioRecordPage: { load: planned },
@@ -193,10 +193,10 @@ export const pages: PageRegistry = {
   // admin
   AdminEmployeeCreatePage: { load: planned },
   AdminEmployeeListPage: { load: planned },
-  ModalLanguagesPage: { load: planned },
+  ModalLanguagesPage: { load: () => import('../pages/admin/modal-languages/modal-languages.page').then((m) => m.ModalLanguagesPage) },
   SpecialPage_1Page: { load: planned },
   UserChangelogPage: { load: planned },
   UserPreferencesPage: { load: planned },
-  UserPreferencesPasswordPage: { load: planned, hidesTabBar: true },
+  UserPreferencesPasswordPage: { load: () => import('../pages/admin/user-preferences-password/user-preferences-password.page').then((m) => m.UserPreferencesPasswordPage), hidesTabBar: true },
   UserPreferencesPushPage: { load: planned },
 };

@@ -17,6 +17,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { LanguageProvider } from '../../../providers/language-provider';
 import type { LoginReply, LoginRequest, StoredLogin } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { RatingProvider } from '../../../providers/rating-provider';
 import { RequestFailure } from '../../../providers/request-failure';
 import { LoginMemory } from '../login-memory';
 
@@ -39,6 +40,7 @@ export class LoginPage {
   private readonly device = inject(DeviceInfo);
   private readonly storage = inject(DeviceStorage);
   private readonly memory = inject(LoginMemory);
+  private readonly rating = inject(RatingProvider);
 
   readonly signingIn = new Action();
   readonly version_id = this.basicCtrl.getVersion();
@@ -91,11 +93,14 @@ export class LoginPage {
   private async prepareTexts(): Promise<void> {
     this.auth.setTimeFormat(this.locale.shortPattern());
     await this.language.chooseAtStart();
+    if (await this.storage.get('lang')) await this.rating.ask();
   }
 
   /** With the login remembered here, else with the one that a prepared device brings. */
   private async prefill(): Promise<void> {
     const stored = await this.memory.read();
+    // The user was quicker.
+    if (this.login_changed) return;
     if (stored) {
       this.form = stored;
       return;
