@@ -18,9 +18,9 @@ export const pages: PageRegistry = {
   LoginSwitchAccountPage: { load: () => import('../pages/session/login-switch-account/login-switch-account.page').then((m) => m.LoginSwitchAccountPage) },
   MenuMainPage: { load: () => import('../pages/session/menu-main/menu-main.page').then((m) => m.MenuMainPage) },
   TabAssetPage: { load: () => import('../pages/session/tab-asset/tab-asset.page').then((m) => m.TabAssetPage) },
-  TabMaintenancePage: { load: planned },
-  TabRequestPage: { load: planned },
-  TabStockPage: { load: planned },
+  TabMaintenancePage: { load: () => import('../pages/session/tab-maintenance/tab-maintenance.page').then((m) => m.TabMaintenancePage) },
+  TabRequestPage: { load: () => import('../pages/session/tab-request/tab-request.page').then((m) => m.TabRequestPage) },
+  TabStockPage: { load: () => import('../pages/session/tab-stock/tab-stock.page').then((m) => m.TabStockPage) },
   UserPasswordLostPage: { load: () => import('../pages/session/user-password-lost/user-password-lost.page').then((m) => m.UserPasswordLostPage) },
   // pickers
   ModalAudioPlayPage: { load: planned },
