@@ -34,13 +34,13 @@ export class LoginPage {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly rating = inject(RatingProvider);
   private readonly language = inject(LanguageProvider);
   private readonly locale = inject(DeviceLocale);
   private readonly network = inject(NetworkState);
   private readonly device = inject(DeviceInfo);
   private readonly storage = inject(DeviceStorage);
   private readonly memory = inject(LoginMemory);
-  private readonly rating = inject(RatingProvider);
 
   readonly signingIn = new Action();
   readonly version_id = this.basicCtrl.getVersion();
@@ -99,8 +99,8 @@ export class LoginPage {
   /** With the login remembered here, else with the one that a prepared device brings. */
   private async prefill(): Promise<void> {
     const stored = await this.memory.read();
-    // The user was quicker.
-    if (this.login_changed) return;
+    // Who is quick has begun to type.
+    if (this.form.username) return;
     if (stored) {
       this.form = stored;
       return;
