@@ -1,13 +1,39 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { WorkOrderExecution } from './execution';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Closing } from './closing';
 
-/** The ways to end a work order for good. */
+/** The ways to end a work order for good, but for the one at the foot of the screen. */
 @Component({
   selector: 'wo-closing',
-  imports: [],
+  imports: [IonIcon, IonItem, IonLabel, IonList, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
-  template: '',
+  template: `
+    <ion-list class="block">
+      @if (closing.canConfirm && closing.next !== 'confirm') {
+        <ion-item button [detail]="false" (click)="closing.openModalConfirm()">
+          <ion-icon slot="start" name="checkmark-circle" aria-hidden="true" />
+          <ion-label>{{ 'CONFIRM_WORK_ORDER' | translate }}</ion-label>
+        </ion-item>
+      }
+      @if (closing.canArchive && closing.next !== 'archive') {
+        <ion-item button [detail]="false" [disabled]="closing.isArchiving" (click)="closing.archiveWO()">
+          <ion-icon slot="start" name="archive" aria-hidden="true" />
+          <ion-label>{{ 'ARCHIVE_WORK_ORDER' | translate }}</ion-label>
+        </ion-item>
+      }
+      @if (closing.canCancel) {
+        <ion-item button [detail]="false" [disabled]="closing.isArchiving" (click)="closing.cancelWO()">
+          <ion-icon slot="start" name="ban" color="danger" aria-hidden="true" />
+          <ion-label color="danger">{{ 'CANCEL_WORK_ORDER' | translate }}</ion-label>
+        </ion-item>
+      }
+    </ion-list>
+  `,
 })
 export class WorkOrderClosing {
-  protected readonly execution = inject(WorkOrderExecution);
+  protected readonly closing = inject(Closing);
 }

@@ -3,9 +3,13 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { HelpComponent } from '../../../components/help/help.component';
 import { PageHeader } from '../../../components/page-header/page-header';
+import { Printer } from '../../../platform/printer';
+import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
+import { API, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Direction } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/task-provider';
@@ -26,16 +30,24 @@ import { WorkOrderMore } from './wo-more';
 import { WorkOrderAcceptance } from './wo-acceptance';
 import { WorkOrderClosing } from './wo-closing';
 import { WorkOrderNextStep } from './wo-next-step';
+import { WorkOrderBriefing } from './wo-briefing';
+import { Closing } from './closing';
+import { Procedures } from './procedures';
+import { Signatures } from './signatures';
+import { StatusChange } from './status-change';
+import { WorkedTime } from './worked-time';
 
 /** Carries a work order from its start to its end, with and without network. */
 @Component({
   selector: 'page-wo-execute',
   imports: [
+    HelpComponent,
     IonButton,
     IonContent,
     IonIcon,
     PageHeader,
     TranslatePipe,
+    WorkOrderBriefing,
     WorkOrderInformation,
     WorkOrderStatusBadge,
     WorkOrderProcedures,
@@ -53,7 +65,7 @@ import { WorkOrderNextStep } from './wo-next-step';
     WorkOrderClosing,
     WorkOrderNextStep,
   ],
-  providers: [WorkOrderExecution],
+  providers: [WorkOrderExecution, WorkedTime, Procedures, StatusChange, Signatures, Closing],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-execute.page.html',
   styleUrl: './wo-execute.page.css',
@@ -63,6 +75,9 @@ export class WoExecutePage {
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
+  private readonly server = inject(EamServer);
+  private readonly printer = inject(Printer);
+  readonly printing = new Action();
   readonly ur_02 = inject(AuthProvider).getUserRight(2);
 
   /** Also on the way back from the screens above, which change the work order on the server. */
@@ -71,8 +86,15 @@ export class WoExecutePage {
   }
 
   ionViewWillLeave(): void {
-    this.execution.handBack(this);
     void this.execution.keepCopy();
+  }
+
+  print(): Promise<void> {
+    return this.printing.run(async () => {
+      const path = `${API}/print/work_order/${this.execution.wo_id}`;
+      const { content } = await this.server.get<{ content: string }>(path);
+      await this.printer.print(content);
+    });
   }
 
   editWO(): void {
@@ -84,9 +106,16 @@ export class WoExecutePage {
     void this.navigation.push('AssetRegisterPage', { code, name });
   }
 
+  /** What waits for the network takes the bottom of the screen. */
+  get hidesTabBar(): boolean {
+    return this.taskCtrl.nbToSync() > 0;
+  }
+
   /** What waits for the network is safe on the device, but the user should know that the server lacks it. */
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    if (direction === 'forward' || !this.taskCtrl.nbToSync()) return true;
+    if (direction === 'forward') return true;
+    this.execution.handBack(this);
+    if (!this.taskCtrl.nbToSync()) return true;
     return this.dialogCtrl.stdConfirm('CONFIRM', 'HAVE_OFF_LINE_DATA', 'OK', 'CANCEL');
   }
 }
