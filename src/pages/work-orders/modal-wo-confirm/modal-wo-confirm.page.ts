@@ -153,7 +153,7 @@ export class ModalWoConfirmPage {
         ...signature,
       });
       const result: Confirmation = {
-        wo_ff_1: this.wo['wo_ff_1'],
+        wo_ff_1: this.wo['wo_ff_1'] ?? this.record['wo_ff_1'],
         wo_confirmation: verdict.wo_confirmation,
         wo_confirmation_time: reply.updated,
         wo_confirmor: reply.user,

@@ -4,15 +4,25 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Printer } from '../../../platform/printer';
+import { Action } from '../../../providers/action';
+import { API, EamServer } from '../../../providers/eam-server';
 import { Closing } from './closing';
+import { WorkOrderExecution } from './execution';
 
-/** The ways to end a work order for good, but for the one at the foot of the screen. */
+/** What is done with a work order as a whole, but for the next step at the foot of the screen. */
 @Component({
   selector: 'wo-closing',
   imports: [IonIcon, IonItem, IonLabel, IonList, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <ion-list class="block">
+      @if (execution.config.config_86) {
+        <ion-item button [detail]="false" [disabled]="printing.busy" (click)="print()">
+          <ion-icon slot="start" name="print" aria-hidden="true" />
+          <ion-label>{{ 'PRINT' | translate }}</ion-label>
+        </ion-item>
+      }
       @if (closing.canConfirm && closing.next !== 'confirm') {
         <ion-item button [detail]="false" (click)="closing.openModalConfirm()">
           <ion-icon slot="start" name="checkmark-circle" aria-hidden="true" />
@@ -35,5 +45,17 @@ import { Closing } from './closing';
   `,
 })
 export class WorkOrderClosing {
+  private readonly server = inject(EamServer);
+  private readonly printer = inject(Printer);
+  protected readonly execution = inject(WorkOrderExecution);
   protected readonly closing = inject(Closing);
+  protected readonly printing = new Action();
+
+  async print(): Promise<void> {
+    await this.printing.run(async () => {
+      const path = `${API}/print/work_order/${this.execution.wo_id}`;
+      const { content } = await this.server.get<{ content: string }>(path);
+      await this.printer.print(content);
+    });
+  }
 }

@@ -5,11 +5,8 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { HelpComponent } from '../../../components/help/help.component';
 import { PageHeader } from '../../../components/page-header/page-header';
-import { Printer } from '../../../platform/printer';
-import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Direction } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/task-provider';
@@ -75,9 +72,6 @@ export class WoExecutePage {
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
-  private readonly server = inject(EamServer);
-  private readonly printer = inject(Printer);
-  readonly printing = new Action();
   readonly ur_02 = inject(AuthProvider).getUserRight(2);
 
   /** Also on the way back from the screens above, which change the work order on the server. */
@@ -87,14 +81,6 @@ export class WoExecutePage {
 
   ionViewWillLeave(): void {
     void this.execution.keepCopy();
-  }
-
-  print(): Promise<void> {
-    return this.printing.run(async () => {
-      const path = `${API}/print/work_order/${this.execution.wo_id}`;
-      const { content } = await this.server.get<{ content: string }>(path);
-      await this.printer.print(content);
-    });
   }
 
   editWO(): void {
