@@ -67,3 +67,29 @@ test('work at a burner waits for its permit', async ({ page, demo }) => {
   await expect(screen(page).locator('wo-status-badge')).toHaveText('3. Scheduled');
   expect(await demo.requests('PUT')).toEqual([]);
 });
+
+test.describe('an improvement', () => {
+  test.use({ user: 'E117' });
+
+  test('is finished by a signature, which waits for the network', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await open(page, demo, 4032);
+    await step(page, 'Start', '5. On going');
+    await demo.rules({ match: 'POST M/maintenance', drop: true });
+    await button(page, 'Finish work order').click();
+    await page.locator('page-modal-signature canvas').tap();
+    await page.locator('page-modal-signature').getByRole('button', { name: 'OK' }).click();
+    await answer(page, 'OK');
+    await expect(screen(page)).toHaveCount(0);
+
+    await demo.clear();
+    await page.locator('page-modal-notification').getByText('Work order 4032').first().click();
+    await answer(page, 'Close');
+    await button(page, 'Accepted by E117 Uwe Schäfer').click();
+    await expect(screen(page).locator('signature-image img')).toBeVisible();
+    await button(page, 'Click to sync off-line data').click();
+    await expect(page.locator('ion-alert', { hasText: 'successful' })).toBeVisible();
+    const [{ body }] = await demo.requests('POST', '/4032/signature');
+    expect(body).toMatchObject({ type: 2, data_URI: expect.stringMatching(/^data:image\/png;base64,/) });
+  });
+});

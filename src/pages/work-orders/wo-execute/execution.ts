@@ -96,6 +96,11 @@ export class WorkOrderExecution {
     }, 'LOADING');
   }
 
+  /** No other screen lies over this one, which loads anew when it comes back. */
+  get isOnTop(): boolean {
+    return this.navigation.top === this.page;
+  }
+
   /** Permits that are still on their way, and those that allow the work. */
   get nb_permit_open(): number {
     return this.permits.filter(({ permit_status }) => [0, 1, 2, 5].includes(Number(permit_status))).length;

@@ -69,6 +69,6 @@ export class WorkOrderNextStep {
   private async emptying(work: Promise<unknown>): Promise<void> {
     const before = this.taskCtrl.nbToSync();
     await work;
-    if (this.taskCtrl.nbToSync() < before) await this.execution.display_wo();
+    if (this.taskCtrl.nbToSync() < before && this.execution.isOnTop) await this.execution.display_wo();
   }
 }
