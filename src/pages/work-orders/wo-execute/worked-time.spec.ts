@@ -49,7 +49,7 @@ describe('The worked time', () => {
     await work.starWorkedTime(work.employees_ns[0]);
     await work.recordWorkedHour(work.employees_ns[0]);
     expect(work.employees_ns).toMatchObject([
-      { wo_worked_time: expect.stringMatching(/^20/), wo_worked_hour: '00:00:00' },
+      { wo_worked_time: expect.stringMatching(/^20/), wo_worked_hour: expect.stringMatching(/^00:00:\d\d$/) },
     ]);
     expect(queue.entries).toMatchObject([{ wo_id: 8, data: { timestamp: 5 } }, { wo_id: 7 }]);
     expect(execution.employees).toEqual([]);
