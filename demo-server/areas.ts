@@ -5,6 +5,7 @@ import type { Sessions } from './core/sessions';
 import { employees } from './employees/routes';
 import { engineering } from './engineering/routes';
 import { files } from './files/routes';
+import { map } from './map/routes';
 import { purchasing } from './purchasing/routes';
 import { session } from './session/routes';
 import { workOrderArea } from './work-orders/routes';
@@ -17,6 +18,7 @@ export const areas: Area[] = [
   basicData,
   files,
   engineering,
+  map,
   assets,
   employees,
   purchasing,

@@ -8,7 +8,7 @@ const SERVER_TIME = 'YYYY-MM-DD HH:mm:ss';
 const LOCAL_ISO_TIME = 'YYYY-MM-DDTHH:mm:ss.SSS';
 
 export function isNoTime(time: string | number | null | undefined): boolean {
-  return !time || String(time).startsWith('0000-00-00');
+  return !time || time === '0' || String(time).startsWith('0000-00-00');
 }
 
 export function serverTime(time: Date = new Date()): string {
