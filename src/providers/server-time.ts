@@ -15,10 +15,12 @@ export function serverTime(time: Date = new Date()): string {
   return dayjs(time).format(SERVER_TIME);
 }
 
-/** The value of a date field for a time of the server; "" for none. */
+/** The value of a date field for a time of the server; "" for none. Digits without a zone stay as they are. */
 export function toLocalIso(time: string | Date | null | undefined): string {
   if (time instanceof Date) return dayjs(time).format(LOCAL_ISO_TIME);
-  if (isNoTime(time)) return '';
+  if (!time || isNoTime(time)) return '';
+  const clock = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d:\d\d)(\.\d{3})?$/.exec(time);
+  if (clock) return `${clock[1]}T${clock[2]}${clock[3] ?? '.000'}`;
   const read = dayjs(time);
   return read.isValid() ? read.format(LOCAL_ISO_TIME) : '';
 }

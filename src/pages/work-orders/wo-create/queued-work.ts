@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, viewChild } from '@angular/core';
+import { afterNextRender, ChangeDetectionStrategy, Component, inject, input, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonItem } from '@ionic/angular/ion-item';
@@ -50,6 +50,13 @@ export class QueuedWork {
   protected readonly setFailureCode = setFailureCode;
   newFeedback = '';
 
+  constructor() {
+    afterNextRender(() => {
+      const { authorisationImage } = this.wo();
+      if (authorisationImage) void this.pad().show(authorisationImage);
+    });
+  }
+
   async updateWOstatus(status: 4 | 5): Promise<void> {
     const question = status === 5 ? 'SURE_START_WO' : 'SURE_ON_HOLD_WO';
     if (!(await this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL'))) return;
@@ -59,6 +66,7 @@ export class QueuedWork {
   }
 
   saveFeedback(): void {
+    if (!this.newFeedback.trim()) return;
     this.wo().wo_feedback += feedbackEntry(this.user.name, serverTime(), this.newFeedback);
     this.newFeedback = '';
   }

@@ -11,6 +11,7 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { TranslatePipe } from '@ngx-translate/core';
+import dayjs from 'dayjs';
 import { AssetRow } from '../../../components/asset-row/asset-row';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
@@ -30,6 +31,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import type { Queued } from '../../../providers/offline/offline-queue';
+import { serverTime, toLocalIso } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import { FAILURE_STEPS, setFailureCode } from '../failure-steps';
 import { typeFamilies } from '../type-families';
@@ -75,6 +77,7 @@ export class WoCreatePage implements DoCheck {
   private readonly navigation = inject(Navigation);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly nameInput = viewChild.required<IonInput>('nameInput');
+  private readonly queuedWork = viewChild(QueuedWork);
   private readonly captureBar = viewChild.required(CaptureBar);
 
   private readonly params = pageParams<CreationOpener & Queued<NewWorkOrder>>();
@@ -126,6 +129,16 @@ export class WoCreatePage implements DoCheck {
     );
   }
 
+  /** To the minute. */
+  get now(): string {
+    return serverTime().slice(0, 16);
+  }
+
+  get targetProposal(): string {
+    const { wo_schedule_time } = this.item;
+    return wo_schedule_time && toLocalIso(dayjs(wo_schedule_time).add(2, 'hours').toDate());
+  }
+
   setAsset({ code, name }: Pick<CodeName, 'code' | 'name'>): void {
     const isOther = code !== this.item.asset_code;
     this.item.asset_code = code;
@@ -167,6 +180,8 @@ export class WoCreatePage implements DoCheck {
   }
 
   async canLeave(direction: Direction): Promise<boolean> {
+    // Text that was typed and not saved isn't given up.
+    this.queuedWork()?.saveFeedback();
     if (this.isQueued || direction === 'forward') return true;
     if (this.typed !== this.untouched && !(await this.dialogCtrl.confirmLeave())) return false;
     for (const { name } of this.item.attachments) void this.attCtrl.discard(name);

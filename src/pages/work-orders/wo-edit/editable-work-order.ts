@@ -46,7 +46,7 @@ const TIMES = [
 
 /** The server's work order as the form holds it: its times keep their digits, whatever zone the phone is in. */
 export function editable(wo: EditableWorkOrder, data: BasicData | undefined): EditableWorkOrder {
-  const copy = { ...wo };
+  const copy = { ...wo, wo_status: Number(wo.wo_status) };
   for (const name of TIMES) if (!isNoTime(copy[name])) copy[name] = toLocalIso(copy[name]);
   copy.wo_type_id = knownId(typeFamilies(data, 'types').flat(), copy.wo_type_id, copy.type_code);
   copy.wo_priority_id = knownId(typeFamilies(data, 'priorities').flat(), copy.wo_priority_id, copy.priority_code);

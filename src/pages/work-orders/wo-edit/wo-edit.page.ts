@@ -84,6 +84,7 @@ export class WoEditPage {
 
   private readonly loading = new Action();
   readonly saving = new Action();
+  protected readonly isNoTime = isNoTime;
 
   constructor() {
     void this.readConfig();
