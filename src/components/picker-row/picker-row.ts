@@ -15,7 +15,7 @@ import type { PageName } from '../../providers/navigation/page-name';
   imports: [IonItem, IonLabel, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
   template: `
-    <ion-item button [class.f_error]="required() && !shown()" (click)="choose()">
+    <ion-item button [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
       <ion-label>{{ label() | translate }}</ion-label>
       <span slot="end" class="value">{{ shown() || (required() ? ('REQUIRED' | translate) : '') }}</span>
     </ion-item>
@@ -28,6 +28,7 @@ export class PickerRow {
   readonly code = input<string | null>();
   readonly name = input<string | null>();
   readonly required = input(false, { transform: booleanAttribute });
+  readonly lines = input<'none'>();
   readonly picker = input<PageName>();
   readonly params = input<object>({});
   /** Says nothing when the picker is closed without a choice. */

@@ -15,6 +15,7 @@ const MOST_CHIPS = 6;
   changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <picker-row
+      [lines]="chips().length ? 'none' : undefined"
       [label]="label()"
       [code]="code()"
       [name]="name()"

@@ -13,7 +13,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DateField } from '../../../components/date-field/date-field';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { PickerRow } from '../../../components/picker-row/picker-row';
-import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
 import { RichText } from '../../../components/rich-text/rich-text';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
@@ -28,7 +27,6 @@ import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { RequestFailure } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
 import type { TaskGroup } from '../../../providers/work-order-task';
-import { typeFamilies } from '../type-families';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
 import { editable, EditableWorkOrder, isSwitchedOn } from './editable-work-order';
 
@@ -49,7 +47,6 @@ import { editable, EditableWorkOrder, isSwitchedOn } from './editable-work-order
     IonSelectOption,
     PageHeader,
     PickerRow,
-    QuickPickerRow,
     RichText,
     TranslatePipe,
   ],
@@ -72,8 +69,6 @@ export class WoEditPage {
   /** As the server has it. */
   private current_status = 0;
 
-  readonly types = typeFamilies(this.basicCtrl.basic_data, 'types');
-  readonly priorities = typeFamilies(this.basicCtrl.basic_data, 'priorities');
   readonly statuses = WORK_ORDER_STATUSES.slice(0, 8);
   private tasks_to_be_filled = false;
   responsible_req = false;
