@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DoCheck, inject, viewChild } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DoCheck, inject, OnDestroy, viewChild } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
 import { FormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -69,7 +69,7 @@ import { QueuedWork } from './queued-work';
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-create.page.html',
 })
-export class WoCreatePage implements DoCheck {
+export class WoCreatePage implements DoCheck, OnDestroy {
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dataService = inject(DataServiceProvider);
@@ -102,6 +102,8 @@ export class WoCreatePage implements DoCheck {
   private saved = JSON.stringify(this.item);
   private readonly untouched = this.typed;
   private isOpened = false;
+  /** The user leaves, and the photos go. */
+  private isGivenUp = false;
 
   /** A photo says more than a name, and is taken while the phone is still in the hand. */
   async ionViewDidEnter(): Promise<void> {
@@ -172,6 +174,7 @@ export class WoCreatePage implements DoCheck {
   async createWO(): Promise<void> {
     if (this.isQueued) return this.navigation.closePage(this);
     if (!this.isValid) return;
+    this.isGivenUp = false;
     await this.creating.run(async () => {
       await this.taskCtrl.createWorkOrder(this.item, this.asksImpact);
       void this.dataService.clearGroup('searchWorkOrders');
@@ -180,12 +183,15 @@ export class WoCreatePage implements DoCheck {
   }
 
   async canLeave(direction: Direction): Promise<boolean> {
+    if (direction === 'forward') return true;
     // Text that was typed and not saved isn't given up.
     this.queuedWork()?.saveFeedback();
-    if (this.isQueued || direction === 'forward') return true;
-    if (this.typed !== this.untouched && !(await this.dialogCtrl.confirmLeave())) return false;
-    for (const { name } of this.item.attachments) void this.attCtrl.discard(name);
-    return true;
+    this.isGivenUp = !this.isQueued && (this.typed === this.untouched || (await this.dialogCtrl.confirmLeave()));
+    return this.isQueued || this.isGivenUp;
+  }
+
+  ngOnDestroy(): void {
+    if (this.isGivenUp) for (const { name } of this.item.attachments) void this.attCtrl.discard(name);
   }
 
   /** All but the files: the camera opens by itself. */
