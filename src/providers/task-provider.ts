@@ -184,7 +184,7 @@ export class TaskProvider {
   /** Its files follow by themselves. `asksImpact` when the form holds that field. */
   async createWorkOrder(wo: NewWorkOrder, asksImpact: boolean): Promise<number | undefined> {
     const creation = creationOf(wo, asksImpact);
-    const waiting = { ...wo, wo_impact_function: undefined, ...creation, timestamp: Date.now(), wo_feedback: '' };
+    const waiting = { ...wo, wo_impact_function: undefined, ...creation };
     const reply = await this.sync_new_wo.send(waiting, async () => {
       const created = await this.requests.create(creation);
       for (const file of wo.attachments) void this.uploadFile(attachmentEntry(file, 'wo', created.data.id!));
