@@ -33,7 +33,8 @@ export class Navigation {
 
   /** Whether the screen of the selected home tab leaves the tab bar in place. */
   get showsTabBar(): boolean {
-    return !this.tab?.top?.hidesTabBar;
+    const page = this.tab?.top;
+    return !page?.hidesTabBar && !page?.instance?.hidesTabBar;
   }
 
   /** Covers the current screen by another. */
@@ -42,10 +43,12 @@ export class Navigation {
     if (this.opening === name) return;
     this.opening = name;
     try {
+      const component = await this.registry[name].load();
+      // What lies on top is settled only now: another screen may have come in the meantime, or be about to.
+      await this.active?.opened;
       const { active } = this;
       if (!active || !(await mayLeave(active.top, 'forward'))) return;
-      const component = await this.registry[name].load();
-      // Meanwhile the session may have ended, and its screens with it.
+      // The session may have ended, and its screens with it.
       if (!this.stacks.includes(active)) return;
       const page = this.open(name, params);
       active.pages.push(page);
@@ -101,6 +104,7 @@ export class Navigation {
     this.opening = name;
     try {
       const { PageModal } = await import('./page-modal');
+      if (!(await mayLeave(this.top, 'forward'))) return undefined;
       const { dialog = false } = this.registry[name];
       const modal = await this.modals.create({
         component: PageModal,
@@ -133,12 +137,6 @@ export class Navigation {
     const record = page?.handedBack;
     if (page) page.handedBack = undefined;
     return record?.kind === kind ? (record as Record) : undefined;
-  }
-
-  /** For the one kind of screen whose state decides about the tab bar; the others say so in the registry. */
-  hideTabBar(instance: object, hidden: boolean): void {
-    const page = this.stacks.flatMap(({ pages }) => pages).find((open) => open.instance === instance);
-    if (page) page.hidesTabBar = hidden;
   }
 
   /** Another home tab comes to the front. Its screens, and those of the tab before, are told. */

@@ -8,6 +8,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { TranslatePipe } from '@ngx-translate/core';
+import dayjs from 'dayjs';
 import { DateField } from '../../../components/date-field/date-field';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { Action } from '../../../providers/action';
@@ -62,6 +63,8 @@ export class WoExecuteEmployeePage {
   readonly specialities = this.basicCtrl.basic_data?.specialities ?? [];
   /** The opener's line stays as it is until this one is saved. */
   readonly line = editable(this.params.employee);
+  /** When the work was to begin, and when it did. */
+  readonly proposed = proposals(this.params.times);
   private hidden: string[] = [];
 
   constructor() {
@@ -71,6 +74,11 @@ export class WoExecuteEmployeePage {
   /** A new line begins with its employee. */
   ionViewDidEnter(): void {
     if (!this.line.employee_id) void this.openModalSearchE();
+  }
+
+  /** Nobody has begun in the future; what is now when the choice is made may be later than when it was opened. */
+  get latestStart(): string {
+    return dayjs().add(5, 'minutes').format('YYYY-MM-DDTHH:mm');
   }
 
   get speciality(): BasicCodeEntry | undefined {
@@ -108,18 +116,6 @@ export class WoExecuteEmployeePage {
     if (pick) this.line[field] = pick.value;
   }
 
-  /** When the work was to begin, and when it began. */
-  get proposed(): { allocated: WorkOrderTime; worked: WorkOrderTime } {
-    const { scheduled_time, start_time, last_start_time } = this.params.times;
-    return { allocated: scheduled_time, worked: isNoTime(last_start_time) ? start_time : last_start_time };
-  }
-
-  /** Nobody has begun in the future. */
-  setWorkedTime(time: string): void {
-    const now = toLocalIso(new Date());
-    this.line.wo_worked_time = time > now ? now : time;
-  }
-
   /** Without network the line waits, and is handed back without an id if it is new. */
   async saveE(): Promise<void> {
     await this.saving.run(async () => {
@@ -144,6 +140,11 @@ export class WoExecuteEmployeePage {
   }
 }
 
+function proposals({ scheduled_time, start_time, last_start_time }: Params['times']) {
+  const worked = isNoTime(last_start_time) ? start_time : last_start_time;
+  return { allocated: toLocalIso(String(scheduled_time)), worked: toLocalIso(String(worked)) };
+}
+
 function editable(line: EmployeeLineEdit) {
   return {
     ...line,
@@ -161,6 +162,6 @@ function saved(line: EmployeeLineEdit & ReturnType<typeof editable>, id?: number
     wo_allocated_time: serverForm(line.wo_allocated_time),
     wo_worked_time: serverForm(line.wo_worked_time),
     wo_worked_hour: line.wo_worked_hour || null,
-    timestamp: undefined,
+    timestamp: id ? undefined : line.timestamp,
   };
 }
