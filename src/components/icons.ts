@@ -32,6 +32,7 @@ import {
   locate,
   list,
   grid,
+  happy,
   informationCircle,
   logOut,
   mic,
@@ -46,6 +47,7 @@ import {
   qrCodeOutline,
   refresh,
   ribbon,
+  sad,
   school,
   searchOutline,
   settings,
@@ -63,6 +65,9 @@ import {
 /** The app's own pictures, drawn like the others. */
 const bearing =
   "data:image/svg+xml;utf8,<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 512 512'><path d='M256 32a224 224 0 1 0 0 448 224 224 0 0 0 0-448zm0 56a168 168 0 1 1 0 336 168 168 0 0 1 0-336z'/><path d='M256 176a80 80 0 1 0 0 160 80 80 0 0 0 0-160zm0 44a36 36 0 1 1 0 72 36 36 0 0 1 0-72z'/><circle cx='256' cy='128' r='26'/><circle cx='256' cy='384' r='26'/><circle cx='128' cy='256' r='26'/><circle cx='384' cy='256' r='26'/><circle cx='165' cy='165' r='26'/><circle cx='347' cy='165' r='26'/><circle cx='165' cy='347' r='26'/><circle cx='347' cy='347' r='26'/></svg>";
+
+const neutral =
+  "data:image/svg+xml;utf8,<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 512 512'><path fill-rule='evenodd' d='M256 48a208 208 0 1 0 0 416 208 208 0 0 0 0-416zm-72 140a28 28 0 1 1 0 56 28 28 0 0 1 0-56zm144 0a28 28 0 1 1 0 56 28 28 0 0 1 0-56zM176 308h160a16 16 0 0 1 0 32H176a16 16 0 0 1 0-32z'/></svg>";
 
 addIcons({
   add,
@@ -98,10 +103,12 @@ addIcons({
   locate,
   list,
   grid,
+  happy,
   informationCircle,
   logOut,
   mic,
   megaphone,
+  neutral,
   notifications,
   notificationsOffOutline,
   openOutline,
@@ -112,6 +119,7 @@ addIcons({
   qrCodeOutline,
   refresh,
   ribbon,
+  sad,
   school,
   searchOutline,
   settings,
