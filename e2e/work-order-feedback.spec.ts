@@ -24,12 +24,14 @@ test('a photo and a word about the work wait for the network, and reach the serv
   const feedback = page.locator('wo-feedback');
   const files = page.locator('wo-files');
   await feedback.getByRole('button', { name: 'Feedback' }).click();
-  await demo.rules({ match: 'P', drop: true });
+  await demo.rules({ match: 'POST M/files', drop: true }, { match: 'PUT M/maintenance', drop: true });
 
   await feedback.getByRole('button', { name: 'Take a photo' }).click();
-  await files.getByRole('button', { name: 'Attachments 1 Not synced' }).click();
-  await expect(files.locator('ion-item')).toHaveText(/\.jpg\s+Not synced/);
-  const text = `Chain <new> & greased by ${demo.user}`;
+  await files.getByRole('button', { name: /Attachments .*1 Not synced/ }).click();
+  const waiting = files.locator('ion-item', { hasText: 'Not synced' });
+  await expect(waiting).toHaveText(/\.jpg\s+Not synced/);
+  const file = (await waiting.innerText()).split('\n')[0]!;
+  const text = `Chain <new> & greased: ${file}`;
   await feedback.getByRole('textbox').fill(text);
   await feedback.getByRole('button', { name: 'Save' }).click();
   await expect(feedback).toContainText(text);
@@ -38,7 +40,8 @@ test('a photo and a word about the work wait for the network, and reach the serv
   await demo.clear();
   await page.getByRole('button', { name: 'Click to sync off-line data' }).click();
   await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
-  await expect(files.locator('ion-item')).toHaveText(/^\s*[\d -]+\.jpg\s*$/);
+  await expect(waiting).toHaveCount(0);
+  await expect(files.getByText(file)).toHaveCount(1);
   await expect(feedback.getByText(text)).toHaveCount(1);
   expect(await demo.requests('POST', '/files/attachments')).toHaveLength(1);
   const sent = await demo.requests('PUT', '/maintenance/sync');

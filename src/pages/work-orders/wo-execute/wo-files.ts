@@ -29,6 +29,8 @@ export class WorkOrderFiles {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly changing = new Action();
   protected readonly iconAttachment = iconAttachment;
+  /** Outlives the moment of a sync in which the only file is neither here nor there. */
+  protected isOpen = false;
 
   /** All files that the server doesn't have, also those of other work orders: here is where they can be dropped. */
   protected get waiting(): Attachment[] {
