@@ -15,7 +15,6 @@ import { WorkOrderSection } from './wo-section';
 @Component({
   selector: 'wo-procedures',
   imports: [IonIcon, IonItem, IonLabel, TimePipe, TranslatePipe, WorkOrderSection],
-  providers: [Procedures],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-procedures.html',
   styles: `
