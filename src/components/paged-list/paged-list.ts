@@ -11,6 +11,8 @@ export interface PagedListOptions<Row> {
   load: (page: number, text: string) => Promise<Row[]>;
   /** The rows of a full page: a shorter one is the last. */
   pageSize?: number;
+  /** The server gives a search's rows at once: there is no later page to ask for. */
+  onePage?: boolean;
   /** When a failed load counts as offline: by the failure itself, by the device's network, or by either. */
   offlineWhen?: 'failure' | 'network' | 'networkOnly';
   /** On a refresh and on a later page; a first load that finds no network always shows the card. */
@@ -48,14 +50,30 @@ export class PagedList<Row> {
 
   constructor(private readonly options: PagedListOptions<Row>) {}
 
-  /** Loads the first page afresh. */
-  async initializeList(): Promise<void> {
+  get hasNextPage(): boolean {
+    return this.haveMore && this.page > 0 && !this.options.onePage;
+  }
+
+  /** Empties the list; what is still under way comes to nothing. */
+  clear(): void {
     this.supersede();
     this.rows = [];
     this.noResult = false;
     this.haveMore = true;
+  }
+
+  /** Loads the first page afresh. */
+  async initializeList(): Promise<void> {
+    this.clear();
     this.showSpinner = true;
     await this.ask('first', 1);
+  }
+
+  /** Shows rows that the device itself holds: no page follows them. */
+  showStored(rows: Row[]): void {
+    this.clear();
+    this.rows = rows;
+    this.page = 0;
   }
 
   search(text: string): Promise<void> {
@@ -72,7 +90,7 @@ export class PagedList<Row> {
   }
 
   async infiniteList(): Promise<void> {
-    if (!this.haveMore || this.offLine || this.showSpinner || this.loadingNext) return;
+    if (!this.hasNextPage || this.offLine || this.showSpinner || this.loadingNext) return;
     this.nextFailed = false;
     this.loadingNext = true;
     await this.ask('next', this.page);
