@@ -1,8 +1,12 @@
+import { assets } from './assets/routes';
 import { basicData } from './basic-data/routes';
 import type { Api } from './core/api';
 import type { Sessions } from './core/sessions';
+import { employees } from './employees/routes';
 import { engineering } from './engineering/routes';
 import { files } from './files/routes';
+import { map } from './map/routes';
+import { purchasing } from './purchasing/routes';
 import { session } from './session/routes';
 import { workOrderArea } from './work-orders/routes';
 
@@ -14,5 +18,9 @@ export const areas: Area[] = [
   basicData,
   files,
   engineering,
+  map,
+  assets,
+  employees,
+  purchasing,
   workOrderArea,
 ];

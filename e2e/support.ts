@@ -35,7 +35,7 @@ export class Demo {
     );
   }
 
-  push(event: { type: string; alert: string; id: number; quiet?: boolean; object?: unknown }) {
+  push(event: { type: string; alert: string; id: number; identifier?: number; quiet?: boolean; object?: unknown }) {
     return this.post('push', { user: this.user, event });
   }
 
@@ -44,9 +44,9 @@ export class Demo {
     return this.post('expire', { user: this.user });
   }
 
-  /** Everybody's event channels; the devices connect again by themselves. */
+  /** Ends the person's event channels; the devices connect again by themselves. */
   dropSockets() {
-    return this.post('drop-sockets', {});
+    return this.post('drop-sockets', { user: this.user });
   }
 
   /** What reached the server since the last `clear`. */

@@ -19,6 +19,7 @@ export const settings = {
 
   /** Access keys of the map view and of its coordinate service; without them the app draws its own plain map. */
   map_key: '',
+  map_script_url: 'https://api.map.baidu.com/api',
   map_conversion_key: '',
   map_conversion_url: `http://localhost:${port}`,
 

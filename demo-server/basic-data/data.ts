@@ -162,6 +162,11 @@ const SELECTS: Record<string, string[]> = {
   return_ff_1: ['New', 'Used', 'Defective'],
 };
 
+/** More than the server gives at once. */
+export const ROOMS = ['Hall A', 'Hall B', 'Verwaltungsgebäude', 'Utilities building'].flatMap((building) =>
+  Array.from({ length: 18 }, (_, at) => ({ value: `${building}, room ${101 + at}` })),
+);
+
 /** The reference data that the app keeps; specialities are the plant's own. */
 export const basicRecords = {
   config: Object.entries(CONFIG).map(([id, value]) => ({ id: Number(id), value })),

@@ -1,7 +1,7 @@
 import type { Area } from '../areas';
-import { M } from '../core/api';
+import { A, M, page } from '../core/api';
 import { lastUpdate } from '../session/data';
-import { basicRecords } from './data';
+import { basicRecords, ROOMS } from './data';
 
 export const basicData: Area = (api) => {
   api.get(`${M}/admin/basic_data`, ({ world, user }) => ({
@@ -9,5 +9,15 @@ export const basicData: Area = (api) => {
     specialities: world.specialities,
     last_update: lastUpdate(world),
     user: { name: user.name },
+  }));
+
+  // The one cascade offers rooms; with a parent value those of that building.
+  api.post<{ value_parent: string }>(`${A}/admin/freefields/list/cascades_list/:field`, ({ query, body }) => ({
+    items: page(
+      ROOMS.filter(({ value }) => value.startsWith(body.value_parent ?? '')),
+      query,
+      ['value'],
+      50,
+    ),
   }));
 };

@@ -104,8 +104,8 @@ export function addControls(app: FastifyInstance, { world, reset, sessions, node
     sessions.endAll(person(body.user).code);
     return {};
   });
-  app.post('/demo/drop-sockets', () => {
-    node.drop();
+  app.post<{ Body: { user: string } }>('/demo/drop-sockets', ({ body }) => {
+    node.drop(person(body.user));
     return {};
   });
   app.post('/demo/reset', () => {

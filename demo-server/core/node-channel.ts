@@ -66,9 +66,9 @@ export class NodeChannel {
     else this.world().waiting.push({ to: to.code, event });
   };
 
-  /** Ends the connections as a lost network does, so that the devices connect again. */
-  drop(): void {
-    for (const socket of this.io.sockets.sockets.values()) socket.conn.close();
+  /** Ends a person's connections as a lost network does, so that the devices connect again. */
+  drop({ push_id }: Person): void {
+    for (const socket of this.io.sockets.sockets.values()) if (socket.rooms.has(push_id)) socket.conn.close();
   }
 
   close(): Promise<void> {

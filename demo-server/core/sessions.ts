@@ -39,6 +39,10 @@ export class Sessions {
     return session?.replacedBy ? undefined : session;
   }
 
+  isSignedIn(code: string): boolean {
+    return [...this.byToken.values()].some((session) => session.code === code && !session.replacedBy);
+  }
+
   end(token: string): void {
     this.byToken.delete(token);
   }

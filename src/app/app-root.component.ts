@@ -31,7 +31,7 @@ export class AppRootComponent {
   }
 
   private async prepareDevice(): Promise<void> {
-    await this.app.showApp(this.device.isIos ? '#0084c1' : '#016098');
+    await this.app.showApp();
     if (!this.device.isIos) await this.badge.set(0);
     await this.app.onBackButton(() => void this.navigation.back());
   }

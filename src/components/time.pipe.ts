@@ -6,7 +6,7 @@ import { AuthProvider } from '../providers/auth-provider';
 export class TimePipe implements PipeTransform {
   private readonly auth = inject(AuthProvider);
 
-  transform(time: string | null | undefined): string {
+  transform(time: string | number | null | undefined): string {
     return this.auth.convertTime(time);
   }
 }

@@ -8,16 +8,23 @@ const GUARD = 'back-guard';
 export class AppControl {
   private readonly isNative = Capacitor.isNativePlatform();
 
-  /** Colours the status bar and takes the splash screen away. */
-  async showApp(statusBarColour: string): Promise<void> {
+  /** Gives the status bar its place and colour and takes the splash screen away. */
+  async showApp(): Promise<void> {
     if (!this.isNative) return;
     const [{ StatusBar }, { SplashScreen }] = await Promise.all([
       import('@capacitor/status-bar'),
       import('@capacitor/splash-screen'),
     ]);
     await StatusBar.setOverlaysWebView({ overlay: false });
-    await StatusBar.setBackgroundColor({ color: statusBarColour });
+    await this.colourStatusBar();
     await SplashScreen.hide();
+  }
+
+  /** In the app's own colour, or in that of a screen which fills the whole display. */
+  async colourStatusBar(color = Capacitor.getPlatform() === 'ios' ? '#0084c1' : '#016098'): Promise<void> {
+    if (!this.isNative) return;
+    const { StatusBar } = await import('@capacitor/status-bar');
+    await StatusBar.setBackgroundColor({ color });
   }
 
   /** The hardware back button; in a browser its own back button takes the same way. */

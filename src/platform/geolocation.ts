@@ -1,4 +1,4 @@
-import { Injectable } from '@angular/core';
+import { inject, Injectable, NgZone } from '@angular/core';
 
 export interface Position {
   latitude: number;
@@ -8,11 +8,25 @@ export interface Position {
 /** The device's place. */
 @Injectable({ providedIn: 'root' })
 export class GeoLocation {
+  private readonly zone = inject(NgZone);
+
   /** One position of high accuracy, up to a minute old; fails when none comes within 10 s. */
   async current(): Promise<Position> {
     const { Geolocation } = await import('@capacitor/geolocation');
     const options = { enableHighAccuracy: true, maximumAge: 60_000, timeout: 10_000 };
     const { coords } = await Geolocation.getCurrentPosition(options);
     return { latitude: coords.latitude, longitude: coords.longitude };
+  }
+
+  /** Tells each new position until the returned function is called. Times without one pass in silence. */
+  watch(onPosition: (position: Position) => void): () => void {
+    const started = import('@capacitor/geolocation').then(async ({ Geolocation }) => {
+      const options = { enableHighAccuracy: true, maximumAge: 3_000, timeout: 5_000 };
+      const id = await Geolocation.watchPosition(options, (fix) => {
+        if (fix) this.zone.run(() => onPosition(fix.coords));
+      });
+      return () => Geolocation.clearWatch({ id });
+    });
+    return () => void started.then((stop) => stop()).catch(() => undefined);
   }
 }

@@ -4,6 +4,10 @@
  */
 export interface DeviceStandIn {
   platform?: 'android' | 'ios';
+  /** Whatever reads codes: gives the next one or null for a cancelled scan, or throws as a broken reader does. */
+  scanner?: (prompt?: string) => string | null | Promise<string | null>;
+  /** The next picture of the camera (1) or the library (0); undefined for a user who backs out. May fail. */
+  picture?: (source: number) => Promise<Blob | undefined>;
 }
 
 export const standIn: DeviceStandIn = (globalThis as { deviceStandIn?: DeviceStandIn }).deviceStandIn ?? {};

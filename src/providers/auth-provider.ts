@@ -181,7 +181,7 @@ export class AuthProvider {
   }
 
   /** A time of the server as the user reads it. */
-  convertTime(time: string | null | undefined): string {
+  convertTime(time: string | number | null | undefined): string {
     return formatTime(time, this.preferences.time_format);
   }
 

@@ -40,7 +40,7 @@ export class DialogProvider {
     const number = Number(code);
     if (number === 0) return void this.presentToast('NO_NETWORK');
     const title = number === 401 || number === 410 ? 'ALERT' : 'ERROR';
-    const text = this.errorText(number, message, keys);
+    const text = this.errorText({ code: number, message, keys });
     if (number === 401) void this.endSession(title, text);
     else void this.stdAlert(title, text, 'CLOSE');
   }
@@ -113,7 +113,8 @@ export class DialogProvider {
     return loading;
   }
 
-  private errorText(code: number, message?: string, keys?: Record<string, string>): string {
+  /** What the user reads of a failure. */
+  errorText({ code, message, keys }: Partial<Pick<RequestFailure, 'code' | 'message' | 'keys'>>): string {
     if (code === 405 || code === 501) return [this.text('METHOD_NOT_ALLOWED'), message].filter(Boolean).join(' ');
     if (code === 401 && keys && message === 'SESSION_EXPIRED') return this.text('SESSION_REPLACED', keys);
     return this.text(message || (code === 404 ? 'NOT_FOUND' : 'No message'));

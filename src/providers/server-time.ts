@@ -8,7 +8,7 @@ const SERVER_TIME = 'YYYY-MM-DD HH:mm:ss';
 const LOCAL_ISO_TIME = 'YYYY-MM-DDTHH:mm:ss.SSS';
 
 export function isNoTime(time: string | number | null | undefined): boolean {
-  return !time || String(time).startsWith('0000-00-00');
+  return !time || time === '0' || String(time).startsWith('0000-00-00');
 }
 
 export function serverTime(time: Date = new Date()): string {
@@ -24,7 +24,7 @@ export function toLocalIso(time: string | Date | null | undefined): string {
 }
 
 /** A time of the server in the given pattern; "" for none, and a text that is no time as it came. */
-export function formatTime(time: string | null | undefined, pattern: string): string {
+export function formatTime(time: string | number | null | undefined, pattern: string): string {
   if (isNoTime(time)) return '';
   const read = dayjs(time);
   return read.isValid() ? read.format(pattern) : String(time);

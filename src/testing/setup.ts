@@ -5,18 +5,30 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { clear } from 'idb-keyval';
 import { pages } from '../app/pages';
 import { providePhoneWidgets } from '../app/ionic';
+import '../components/icons';
 import { PAGE_REGISTRY } from '../providers/navigation/page-registry';
+import { provideOpenPage } from './render-page';
+
+/** The tests have no layout: nothing ever comes into view. */
+class NoIntersections {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+}
 
 /** What the app itself provides, but for the texts: a test reads the keys. */
 beforeEach(async () => {
   await clear();
   localStorage.clear();
+  vi.stubGlobal('IntersectionObserver', NoIntersections);
+  Element.prototype.scrollTo = () => undefined;
   TestBed.configureTestingModule({
     providers: [
       provideZoneChangeDetection(),
       provideTranslateService(),
       providePhoneWidgets({}),
       { provide: PAGE_REGISTRY, useValue: pages },
+      provideOpenPage,
     ],
   });
 });

@@ -24,6 +24,7 @@ import { formatTime, isNoTime, toLocalIso } from '../../providers/server-time';
       <ion-icon slot="end" name="calendar" size="small" aria-hidden="true" />
     </ion-item>
   `,
+  styles: 'ion-icon { margin-inline-start: 8px; }',
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => DateField), multi: true }],
 })
 export class DateField implements ControlValueAccessor {

@@ -8,19 +8,29 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
+import { NotificationIndicatorComponent } from '../notification-indicator/notification-indicator.component';
 
 /**
- * The header of every screen: the way back, the title (a translation key or a text), and at the end what the screen
- * puts into it. A modal has "Close" in place of the arrow.
+ * The header of every screen: the way back, the title (a translation key or a text), and at the end the bell and what
+ * the screen puts into it. A modal has "Close" in place of the arrow, and no bell.
  */
 @Component({
   selector: 'page-header',
-  imports: [IonButton, IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar, TranslatePipe],
+  imports: [
+    IonButton,
+    IonButtons,
+    IonHeader,
+    IonIcon,
+    IonTitle,
+    IonToolbar,
+    NotificationIndicatorComponent,
+    TranslatePipe,
+  ],
   changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <ion-header>
       <ion-toolbar>
-        @if (canGoBack) {
+        @if (!isFirst) {
           <ion-buttons slot="start">
             <ion-button (click)="navigation.pop()" [attr.aria-label]="'BACK' | translate">
               <ion-icon slot="icon-only" name="arrow-back" />
@@ -29,23 +39,39 @@ import { OpenPage } from '../../providers/navigation/open-page';
         }
         <ion-title>{{ title() | translate }}</ion-title>
         <ion-buttons slot="end">
+          @if (bell() && !isInModal) {
+            <notification-indicator />
+          }
           <ng-content />
-          @if (isModal) {
+          @if (isInModal && isFirst) {
             <ion-button (click)="navigation.pop()">{{ 'CLOSE' | translate }}</ion-button>
           }
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
   `,
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    /* Centred, a title would lose the width of the buttons twice. */
+    ion-title.ios {
+      position: static;
+      padding-inline: 12px;
+      text-align: start;
+    }
+  `,
 })
 export class PageHeader {
   protected readonly navigation = inject(Navigation);
   private readonly page = inject(OpenPage);
 
   readonly title = input('');
+  /** A few screens have none. */
+  readonly bell = input(true);
 
   /** Both are settled when the screen is opened. */
-  protected readonly isModal = this.navigation.isFirstOfModal(this.page);
-  protected readonly canGoBack = !this.navigation.isFirst(this.page);
+  protected readonly isInModal = this.navigation.isInModal(this.page);
+  protected readonly isFirst = this.navigation.isFirst(this.page);
 }

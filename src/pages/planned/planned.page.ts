@@ -7,7 +7,7 @@ import { OpenPage } from '../../providers/navigation/open-page';
 @Component({
   selector: 'page-planned',
   imports: [IonContent, PageHeader],
-  changeDetection: ChangeDetectionStrategy.OnPush,
+  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <page-header [title]="name" />
     <ion-content class="ion-padding" />

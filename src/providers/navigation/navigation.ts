@@ -67,9 +67,8 @@ export class Navigation {
     return this.stacks.some(({ pages }) => pages[0] === page);
   }
 
-  /** The first screen of a modal closes with it. */
-  isFirstOfModal(page: OpenPage): boolean {
-    return this.stacks.some((stack) => stack.kind() === 'modal' && stack.pages[0] === page);
+  isInModal(page: OpenPage): boolean {
+    return this.stacks.some((stack) => stack.kind() === 'modal' && stack.pages.includes(page));
   }
 
   /** Replaces everything on the screen. Nobody is asked. */
@@ -137,6 +136,8 @@ export class Navigation {
 
   /** The hardware back button: closes what lies on top, and sends the app away from the first screen of a home tab. */
   async back(): Promise<void> {
+    const dialog = openDialogs().at(-1);
+    if (dialog) return dialog.close();
     const overlay = [...document.querySelectorAll<HTMLIonAlertElement>(OVERLAYS)].at(-1);
     if (overlay && overlay.localName !== 'ion-modal') {
       if (overlay.localName !== 'ion-loading') await overlay.dismiss(undefined, 'cancel');
@@ -180,9 +181,15 @@ export class Navigation {
   }
 
   private async closeOverlays(): Promise<void> {
+    for (const dialog of openDialogs()) dialog.close();
     const overlays = [...document.querySelectorAll<HTMLIonAlertElement>(OVERLAYS)].reverse();
     await Promise.all(overlays.map((overlay) => overlay.dismiss(undefined, 'replaced').catch(() => false)));
   }
+}
+
+/** What covers the whole screen by the browser's own means: the camera and the help. */
+function openDialogs(): HTMLDialogElement[] {
+  return [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')];
 }
 
 async function mayLeave(page: OpenPage | undefined, direction: Direction): Promise<boolean> {

@@ -1,12 +1,13 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonDatetime } from '@ionic/angular/ion-datetime';
 import { TranslatePipe } from '@ngx-translate/core';
-import dayjs from 'dayjs';
+import dayjs, { Dayjs } from 'dayjs';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { isNoTime } from '../../../providers/server-time';
+import { dateWheels, turned, Wheel } from './date-wheels';
+import { WheelColumn } from './wheel-column';
 
 interface Params {
   /** The value to start from: any date or time; without the member it is now, "" is none. */
@@ -17,34 +18,44 @@ interface Params {
   dateOnly: boolean;
 }
 
-const YEARS_AHEAD = 10;
-
 /** Asks for a date and time: for the release of a maintenance plan, and for every date field of the app. */
 @Component({
   selector: 'page-eng-mp-release',
-  imports: [IonButton, IonDatetime, TranslatePipe],
+  imports: [IonButton, TranslatePipe, WheelColumn],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './eng-mp-release.page.html',
   styleUrl: './eng-mp-release.page.css',
 })
 export class EngMpReleasePage {
   private readonly navigation = inject(Navigation);
+  private readonly locale = inject(LanguageProvider).tag;
   private readonly params = pageParams<Params>();
 
-  readonly locale = inject(LanguageProvider).tag;
   readonly title = this.params.title ?? '';
   readonly dateOnly = this.params.dateOnly ?? false;
-  readonly latest = `${dayjs().year() + YEARS_AHEAD}-12-31T23:59:59`;
 
-  /** The wall clock, without an offset: that of the chosen day is added at the end. */
-  mp_next_date = startingTime(this.params.mp_next_date);
+  /** The wall clock, without an offset: that of the chosen day is added at the end. "" for none. */
+  mp_next_date = '';
+  /** Where the wheels stand, also while there is no value. */
+  private time = dayjs();
+  wheels: Wheel[] = [];
+
+  constructor() {
+    const start = startingTime(this.params.mp_next_date);
+    this.choose(start ?? this.time);
+    if (!start) this.clear();
+  }
+
+  turn(wheel: Wheel, row: number): void {
+    this.choose(turned(this.time, wheel, row));
+  }
 
   clear(): void {
     this.mp_next_date = '';
   }
 
   now(): void {
-    this.mp_next_date = startingTime(undefined);
+    this.choose(dayjs());
   }
 
   saveTime(): void {
@@ -55,10 +66,16 @@ export class EngMpReleasePage {
   dismiss(): void {
     void this.navigation.closePage(this);
   }
+
+  private choose(time: Dayjs): void {
+    this.time = time;
+    this.mp_next_date = time.format('YYYY-MM-DDTHH:mm:ss');
+    this.wheels = dateWheels(time, this.locale, this.dateOnly);
+  }
 }
 
-function startingTime(time: string | null | undefined): string {
-  if (time === null || (time !== undefined && isNoTime(time))) return '';
+function startingTime(time: string | null | undefined): Dayjs | undefined {
+  if (time === null || (time !== undefined && isNoTime(time))) return undefined;
   const read = dayjs(time);
-  return read.isValid() ? read.format('YYYY-MM-DDTHH:mm:ss') : '';
+  return read.isValid() ? read : undefined;
 }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, OnDestroy } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
@@ -6,6 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BarcodeCamera } from '../../../platform/barcode-camera/barcode-camera';
 import { DeviceInfo } from '../../../platform/device-info';
 import { DeviceLocale } from '../../../platform/device-locale';
 import { NetworkState } from '../../../platform/network';
@@ -18,6 +19,7 @@ import { LanguageProvider } from '../../../providers/language-provider';
 import type { LoginReply, LoginRequest, StoredLogin } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { RequestFailure } from '../../../providers/request-failure';
+import { CoverPicture } from '../cover-picture';
 import { LoginMemory } from '../login-memory';
 
 /** The first screen, and the one to which logout and expired logins return. */
@@ -28,7 +30,7 @@ import { LoginMemory } from '../login-memory';
   templateUrl: './login.page.html',
   styleUrl: './login.page.css',
 })
-export class LoginPage {
+export class LoginPage implements OnDestroy {
   private readonly auth = inject(AuthProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -37,8 +39,10 @@ export class LoginPage {
   private readonly locale = inject(DeviceLocale);
   private readonly network = inject(NetworkState);
   private readonly device = inject(DeviceInfo);
+  private readonly camera = inject(BarcodeCamera);
   private readonly storage = inject(DeviceStorage);
   private readonly memory = inject(LoginMemory);
+  private readonly cover = inject(CoverPicture);
 
   readonly signingIn = new Action();
   readonly version_id = this.basicCtrl.getVersion();
@@ -48,12 +52,19 @@ export class LoginPage {
   btn_switch = false;
   /** The user has been in one of the two fields: whatever the device keeps may be somebody else's. */
   login_changed = false;
+  /** The customer's own background; empty for ours. */
+  bgImage = '';
   private ssid = '';
 
   constructor() {
     void this.prepareTexts();
     void this.prefill();
     void this.memory.accounts().then((accounts) => (this.btn_switch = accounts.length > 1));
+    void this.cover.getPathCoverPicture().then((address) => (this.bgImage = address));
+  }
+
+  ngOnDestroy(): void {
+    URL.revokeObjectURL(this.bgImage);
   }
 
   setLoginChange(): void {
@@ -70,6 +81,16 @@ export class LoginPage {
 
   openConfiguration(): void {
     void this.navigation.openModal('ConfigurationPage');
+  }
+
+  /** Takes the user name from an employee's badge. */
+  async scanQr(): Promise<void> {
+    try {
+      const code = await this.camera.read('SCAN_QR_CODE_EMPLOYEE');
+      if (code !== null) this.fill(code.trim());
+    } catch (error) {
+      console.debug('No code was read', error);
+    }
   }
 
   async openPwdLost(): Promise<void> {
@@ -96,6 +117,8 @@ export class LoginPage {
   /** With the login remembered here, else with the one that a prepared device brings. */
   private async prefill(): Promise<void> {
     const stored = await this.memory.read();
+    // Who is quick has begun to type.
+    if (this.form.username) return;
     if (stored) {
       this.form = stored;
       return;
@@ -162,6 +185,7 @@ export class LoginPage {
     if (Number(polling) === 1) this.auth.startCheckNotification();
     else void this.auth.connectNode(reply.socket);
     void this.memory.checkStoredAccount(user);
+    void this.cover.update(reply.cover);
 
     await this.navigation.setRoot('MenuMainPage', { tab: await this.storage.get<string>('last_tab') });
     if (user.need_pwd === 1 || user.need_pwd === 2) {

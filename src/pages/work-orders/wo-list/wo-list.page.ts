@@ -6,6 +6,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
+import { HelpComponent } from '../../../components/help/help.component';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedList } from '../../../components/paged-list/paged-list';
@@ -14,9 +15,11 @@ import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DataServiceProvider } from '../../../providers/data-service-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { sameValue } from '../../../providers/same-value';
 import { WorkOrderFilterButton } from '../filter-button';
 import { ofAllFamilies, TYPE_FAMILIES } from '../type-families';
@@ -46,6 +49,7 @@ const SITE_WITHOUT_BATCH = '00128';
 @Component({
   selector: 'page-wo-list',
   imports: [
+    HelpComponent,
     IonButton,
     IonButtons,
     IonFooter,
@@ -68,6 +72,8 @@ export class WoListPage {
   private readonly params = pageParams<{ page: keyof typeof TITLES; notAllocated: number }>();
   private readonly auth = inject(AuthProvider);
   private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly qrscanner = inject(QrScannerProvider);
   private readonly dataService = inject(DataServiceProvider);
   private readonly priorities = ofAllFamilies(inject(BasicDataProvider).basic_data, 'priorities');
 
@@ -141,6 +147,12 @@ export class WoListPage {
   switchNotAllocated(): void {
     this.notAllocated = this.notAllocated ? 0 : 1;
     void this.wos.initializeList();
+  }
+
+  /** Finds the work orders of the asset whose label the user scans. */
+  async scanQRcode(): Promise<void> {
+    const text = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_ASSET'));
+    if (text) await this.wos.search(this.qrscanner.getAssetCode(text).trim());
   }
 
   openConfirm(): void {

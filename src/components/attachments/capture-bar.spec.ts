@@ -1,0 +1,60 @@
+import { TestBed } from '@angular/core/testing';
+import { Attachment } from '../../providers/attachment';
+import { AttachmentProvider } from '../../providers/attachment-provider';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { CaptureBar, UnsentAttachment } from './capture-bar';
+
+describe('CaptureBar', () => {
+  const attCtrl = {
+    takePicture: vi.fn(async ({ name }: { name: string }): Promise<string | undefined> => `${name}.jpg`),
+    uploadAttachment: vi.fn(async (): Promise<Attachment | false> => false),
+    uploadPersistently: vi.fn(async (): Promise<Attachment | false> => ({ id: 7, name: 'Pump.jpg', ext: 'jpg' })),
+  };
+
+  function show(inputs: Record<string, unknown>) {
+    const attachments: Attachment[] = [];
+    const bar = TestBed.createComponent(CaptureBar);
+    for (const [name, value] of Object.entries({ attachments, ...inputs })) bar.componentRef.setInput(name, value);
+    return { attachments, bar: bar.componentInstance, close: () => bar.destroy() };
+  }
+
+  beforeEach(() => {
+    vi.clearAllMocks();
+    vi.useFakeTimers({ now: new Date(2024, 4, 6, 14, 3, 22), toFake: ['Date'] });
+    TestBed.configureTestingModule({ providers: [{ provide: AttachmentProvider, useValue: attCtrl }] });
+  });
+
+  it('keeps the files of a record that is only being made', async () => {
+    const { attachments, bar } = show({ suffix: 'Request' });
+    await bar.takePicture(1);
+    attCtrl.takePicture.mockResolvedValueOnce(undefined);
+    await bar.takePicture(1);
+    expect(attachments).toEqual([{ name: '2024-05-06 14 03 22 Request.jpg', ext: 'jpg', source: 1 }]);
+  });
+
+  it('hands a file that could not be sent to the queue, also when its screen is closed by then', async () => {
+    const unsent: UnsentAttachment[] = [];
+    const queue = (file: UnsentAttachment) => void unsent.push(file);
+    const { attachments, bar, close } = show({ target: { page: 'wo', id: 5 }, queue });
+    const taking = bar.takePicture(0);
+    close();
+    await taking;
+    const name = '2024-05-06 14 03 22.jpg';
+    expect(unsent).toEqual([{ file: name, name, ext: 'jpg', page: 'wo', target_id: 5, source: 0 }]);
+    expect(attachments).toEqual([]);
+  });
+
+  it('lets the user name a file, which then gets no watermark', async () => {
+    const { attachments, bar } = show({ target: { page: 'asset', id: 5 }, named: true });
+    const ask = vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: ' ' });
+    await bar.takePicture(1);
+    expect(attCtrl.takePicture).not.toHaveBeenCalled();
+
+    ask.mockResolvedValue({ inputted_text: 'Pump' });
+    await bar.takePicture(1);
+    expect(attCtrl.uploadPersistently).toHaveBeenCalledWith(
+      expect.objectContaining({ file: 'Pump.jpg', source: undefined }),
+    );
+    expect(attachments).toEqual([{ id: 7, name: 'Pump.jpg', ext: 'jpg' }]);
+  });
+});

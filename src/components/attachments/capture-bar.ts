@@ -1,0 +1,113 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Action } from '../../providers/action';
+import { Attachment, AttachmentPage, AttachmentUpload, captureName, extensionOf } from '../../providers/attachment';
+import { AttachmentProvider } from '../../providers/attachment-provider';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { Navigation } from '../../providers/navigation/navigation';
+
+export type CaptureKind = 'camera' | 'library' | 'video' | 'audio';
+
+/** A captured file that the server doesn't have, as the offline queue holds it. */
+export type UnsentAttachment = Omit<AttachmentUpload, 'loading'> & Pick<Attachment, 'name' | 'ext'>;
+
+/**
+ * The buttons that add files to a record: pictures, videos, sound. A file goes to the server at once, or stays on the
+ * device while its record isn't there yet. Either way it joins `attachments`.
+ */
+@Component({
+  selector: 'capture-bar',
+  imports: [IonButton, IonIcon, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './capture-bar.html',
+  styleUrl: './capture-bar.css',
+})
+export class CaptureBar {
+  private readonly attCtrl = inject(AttachmentProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly destroyRef = inject(DestroyRef);
+
+  /** The record's list, to which each new file is added. */
+  readonly attachments = input.required<Attachment[]>();
+  /** The record; none while it is only being made. */
+  readonly target = input<{ page: AttachmentPage; id: number | string }>();
+  readonly kinds = input<readonly CaptureKind[]>(['camera', 'library', 'video', 'audio']);
+  /** What the file belongs to, after the time in its name. */
+  readonly suffix = input('');
+  /** Of pictures, in percent. */
+  readonly quality = input(70);
+  /** The user names each file, which then gets no watermark. */
+  readonly named = input(false);
+  /** Asks for a video's quality; undefined when the user backs out. */
+  readonly videoQuality = input<() => Promise<number | undefined>>(async () => 1);
+  /** Takes over a file that could not be sent. Without it the user is asked to try again. */
+  readonly queue = input<(unsent: UnsentAttachment) => void>();
+
+  /** A new file is in the list. Says nothing once the screen is closed. */
+  readonly added = output<Attachment>();
+
+  protected readonly capturing = new Action();
+
+  takePicture(source: 0 | 1): Promise<Attachment | undefined> {
+    const quality = this.quality();
+    return this.capture((name) => this.attCtrl.takePicture({ name, source, quality }), source);
+  }
+
+  takeVideo(): Promise<Attachment | undefined> {
+    return this.capture(async (name) => {
+      const quality = await this.videoQuality()();
+      return quality === undefined ? undefined : this.attCtrl.takeVideo({ name: `${name}.mp4`, quality });
+    });
+  }
+
+  takeAudio(): Promise<Attachment | undefined> {
+    return this.capture(async () => {
+      const suffix = this.suffix();
+      const result = await this.navigation.openModal<{ recordName: string }>('ModalAudioRecordPage', { suffix });
+      return result?.recordName;
+    });
+  }
+
+  private async capture(
+    take: (name: string) => Promise<string | undefined>,
+    pictureSource?: number,
+  ): Promise<Attachment | undefined> {
+    // The screen may show another record, or be closed, by the time the upload ends.
+    const attachments = this.attachments();
+    const target = this.target();
+    const queue = this.queue();
+    const source = this.named() ? undefined : pictureSource;
+
+    const file = await this.capturing.run(async () => {
+      const name = this.named() ? await this.askName() : captureName(this.suffix());
+      return name ? take(name) : undefined;
+    });
+    if (!file) return undefined;
+    const local: Attachment = { name: file, ext: extensionOf(file), source };
+    const attachment = target
+      ? await this.upload({ ...local, file, page: target.page, target_id: target.id }, queue)
+      : local;
+    if (!attachment) return undefined;
+    attachments.push(attachment);
+    if (!this.destroyRef.destroyed) this.added.emit(attachment);
+    return attachment;
+  }
+
+  private async askName(): Promise<string> {
+    const answer = await this.dialogCtrl.stdPrompt('NEW_ATTACHMENT', '', 'OK', 'CANCEL', 'FILENAME');
+    return answer ? answer.inputted_text.trim() : '';
+  }
+
+  private async upload(
+    unsent: UnsentAttachment,
+    queue?: (unsent: UnsentAttachment) => void,
+  ): Promise<Attachment | false> {
+    if (!queue) return this.attCtrl.uploadPersistently(unsent);
+    const attachment = await this.attCtrl.uploadAttachment(unsent);
+    if (!attachment) queue(unsent);
+    return attachment;
+  }
+}

@@ -1,0 +1,50 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { IonAvatar } from '@ionic/angular/ion-avatar';
+
+/** What a list row shows of an employee, an asset, or whatever else has a code and a name. */
+export interface LabelledRecord {
+  code: string;
+  name: string;
+  /** 1 when there is a picture. */
+  pic?: number | string;
+  /** The picture as an image source. */
+  base64?: string | null;
+}
+
+/** The text of a list row, "code name", after its picture if it has one. */
+@Component({
+  selector: 'record-label',
+  imports: [IonAvatar],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    @if (+(row().pic ?? 0) === 1 && row().base64; as picture) {
+      <ion-avatar><img [src]="picture" alt="" /></ion-avatar>
+    }
+    <span
+      ><b>{{ row().code }}</b> {{ row().name }}</span
+    >
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex: 1;
+      align-items: center;
+      gap: 12px;
+      min-width: 0;
+      padding-block: 8px;
+    }
+
+    ion-avatar {
+      flex: none;
+      width: 40px;
+      height: 40px;
+    }
+
+    span {
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class RecordLabel {
+  readonly row = input.required<LabelledRecord>();
+}

@@ -1,0 +1,62 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import type { Freefield } from '../../../providers/basic-data';
+import { API, EamServer, Items } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { ValuePick } from '../picks';
+
+interface Params {
+  field: Freefield;
+  /** The value of the field on which the choice depends; "" without one. */
+  value_parent: string;
+}
+
+/** Chooses a free field's value out of those that the server offers for the value of another field. */
+@Component({
+  selector: 'page-modal-freefield-cascade',
+  imports: [IonItem, IonLabel, ListRow, PagedListComponent, PageHeader],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header [title]="params.field?.description ?? ''" />
+    <paged-list noRefresh>
+      <ion-item *listRow="let item of items" button [detail]="false" (click)="getItem(item)">
+        <ion-label>
+          <h2>{{ item.value }}</h2>
+        </ion-label>
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class ModalFreefieldCascadePage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  protected readonly params = pageParams<Params>();
+
+  readonly items = new PagedList<ValuePick>({
+    load: (_, text) => this.load(text),
+    onePage: true,
+    pageSize: 50,
+    offlineWhen: 'network',
+  });
+
+  constructor() {
+    void this.items.initializeList();
+  }
+
+  getItem({ value }: ValuePick): void {
+    void this.navigation.closePage(this, { value });
+  }
+
+  private async load(q: string): Promise<ValuePick[]> {
+    const { field, value_parent = '' } = this.params;
+    const path = `${API}/admin/freefields/list/cascades_list/${encodeURIComponent(field?.name ?? '')}`;
+    const options = { query: { q }, timeout: 10_000 };
+    return (await this.server.post<Items<ValuePick>>(path, { value_parent }, options)).data.items;
+  }
+}

@@ -1,0 +1,59 @@
+import { ChangeDetectionStrategy, Component, inject, OnDestroy } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DeviceFiles } from '../../../platform/device-files';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { ZoomPicture } from '../zoom-picture';
+
+interface Params {
+  /** A picture as a data address. */
+  base64: string;
+  /** Or the name of a downloaded one. */
+  file: string;
+}
+
+/** Shows one picture that the device already has. */
+@Component({
+  selector: 'page-modal-image-viewer64',
+  imports: [IonButton, IonIcon, TranslatePipe, ZoomPicture],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <header>
+      <ion-button color="light" [attr.aria-label]="'BACK' | translate" (click)="dismiss()">
+        <ion-icon slot="icon-only" name="arrow-back" />
+      </ion-button>
+    </header>
+    @if (picture) {
+      <zoom-picture [src]="picture" />
+    }
+  `,
+  styleUrl: '../picture-screen.css',
+})
+export class ModalImageViewer64Page implements OnDestroy {
+  private readonly files = inject(DeviceFiles);
+  private readonly navigation = inject(Navigation);
+  private readonly params = pageParams<Params>();
+
+  picture = this.params.base64 ?? '';
+  private isClosed = false;
+
+  constructor() {
+    if (!this.picture && this.params.file) void this.showFile(this.params.file);
+  }
+
+  dismiss(): void {
+    void this.navigation.closePage(this);
+  }
+
+  ngOnDestroy(): void {
+    this.isClosed = true;
+    if (this.picture.startsWith('blob:')) URL.revokeObjectURL(this.picture);
+  }
+
+  private async showFile(name: string): Promise<void> {
+    const file = await this.files.read(`downloads/${name}`).catch(() => undefined);
+    if (file && !this.isClosed) this.picture = URL.createObjectURL(file);
+  }
+}

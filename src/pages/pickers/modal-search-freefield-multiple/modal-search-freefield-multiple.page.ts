@@ -1,0 +1,71 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import type { Freefield, FreefieldSelect } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+
+interface Params {
+  freefield: Freefield;
+  /** The field's text: the chosen values, separated by commas. */
+  results: string | null;
+}
+
+/** Chooses any number of a free field's options. */
+@Component({
+  selector: 'page-modal-search-freefield-multiple',
+  imports: [IonButton, IonCheckbox, IonContent, IonFooter, IonItem, IonList, PageHeader, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header [title]="freefield?.description ?? ''" />
+    <ion-content>
+      <ion-list>
+        @for (option of selects; track $index) {
+          <ion-item>
+            <ion-checkbox
+              labelPlacement="end"
+              justify="start"
+              [checked]="isChecked(option.value)"
+              (ionChange)="getItem(option)"
+            >
+              {{ option.value }}
+            </ion-checkbox>
+          </ion-item>
+        }
+      </ion-list>
+    </ion-content>
+    <ion-footer>
+      <div class="actions">
+        <ion-button (click)="save()">{{ 'SAVE' | translate }}</ion-button>
+      </div>
+    </ion-footer>
+  `,
+})
+export class ModalSearchFreefieldMultiplePage {
+  private readonly navigation = inject(Navigation);
+  private readonly params = pageParams<Params>();
+
+  readonly freefield = this.params.freefield;
+  readonly selects = inject(BasicDataProvider).getSelects(this.freefield?.name ?? '');
+  /** In the order of choice; values that are no options any more stay. */
+  results = (this.params.results ?? '').split(',');
+
+  isChecked(value: string): boolean {
+    return this.results.includes(value);
+  }
+
+  getItem({ value }: FreefieldSelect): void {
+    this.results = this.isChecked(value) ? this.results.filter((chosen) => chosen !== value) : [...this.results, value];
+  }
+
+  save(): void {
+    void this.navigation.closePage(this, { value: this.results.filter(Boolean) });
+  }
+}

@@ -1,0 +1,41 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { PageHeader } from '../../../components/page-header/page-header';
+import type { Freefield, FreefieldSelect } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+
+/** Chooses one of a free field's options. */
+@Component({
+  selector: 'page-modal-search-freefield',
+  imports: [IonContent, IonItem, IonLabel, IonList, PageHeader],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header [title]="freefield.description ?? ''" />
+    <ion-content>
+      <ion-list>
+        @for (option of selects; track $index) {
+          <ion-item button [detail]="false" (click)="getItem(option)">
+            <ion-label>
+              <h2>{{ option.value }}</h2>
+            </ion-label>
+          </ion-item>
+        }
+      </ion-list>
+    </ion-content>
+  `,
+})
+export class ModalSearchFreefieldPage {
+  private readonly navigation = inject(Navigation);
+
+  readonly freefield = pageParams<Freefield>();
+  readonly selects = inject(BasicDataProvider).getSelects(this.freefield.name ?? '');
+
+  getItem({ value }: FreefieldSelect): void {
+    void this.navigation.closePage(this, { value });
+  }
+}

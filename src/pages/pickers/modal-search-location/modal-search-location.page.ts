@@ -1,0 +1,63 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { RecordLabel } from '../../../components/record-label';
+import { SegmentBar } from '../../../components/segment-bar/segment-bar';
+import { MOBILE } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { CodeNamePick } from '../picks';
+import { serverList } from '../server-list';
+
+interface Params {
+  /** Lists sites only. */
+  is_entity: boolean | number;
+  /** Lets the user look beyond their own scope. */
+  can_be_all: boolean;
+}
+
+/** Chooses a location. */
+@Component({
+  selector: 'page-modal-search-location',
+  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel, SegmentBar],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="SELECT_A_LOCATION" />
+    @if (can_be_all) {
+      <segment-bar [segments]="scopes" [(value)]="type" (chosen)="locations.initializeList()" />
+    }
+    <paged-list noRefresh>
+      <ion-item *listRow="let location of locations" button [detail]="false" (click)="getLocation(location)">
+        <record-label [row]="location" />
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class ModalSearchLocationPage {
+  private readonly navigation = inject(Navigation);
+  private readonly params = pageParams<Params>();
+
+  readonly can_be_all = this.params.can_be_all ?? false;
+  readonly scopes = [
+    { value: '', label: 'IN_MY_SCOPE' },
+    { value: 'all', label: 'ALL' },
+  ];
+  /** "" for the user's scope, "all" or "entity". */
+  type = this.params.is_entity ? 'entity' : '';
+
+  readonly locations = serverList<CodeNamePick>(`${MOBILE}/assets/locations`, (page, q) => ({
+    page,
+    q,
+    type: this.type,
+  }));
+
+  constructor() {
+    void this.locations.initializeList();
+  }
+
+  getLocation({ id, code, name }: CodeNamePick): void {
+    void this.navigation.closePage(this, { id, code, name });
+  }
+}

@@ -1,0 +1,38 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { RecordLabel } from '../../../components/record-label';
+import { MOBILE } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { CodeNamePick } from '../picks';
+import { serverList } from '../server-list';
+
+/** Chooses a supplier. */
+@Component({
+  selector: 'page-modal-search-supplier',
+  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="SELECT_A_SUPPLIER" />
+    <paged-list noRefresh>
+      <ion-item *listRow="let supplier of suppliers" button [detail]="false" (click)="getSupplier(supplier)">
+        <record-label [row]="supplier" />
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class ModalSearchSupplierPage {
+  private readonly navigation = inject(Navigation);
+
+  readonly suppliers = serverList<CodeNamePick>(`${MOBILE}/purchase/suppliers`, (page, q) => ({ page, q }));
+
+  constructor() {
+    void this.suppliers.initializeList();
+  }
+
+  getSupplier({ id, code, name }: CodeNamePick): void {
+    void this.navigation.closePage(this, { id, code, name });
+  }
+}

@@ -1,0 +1,49 @@
+import { ChangeDetectionStrategy, Component, inject, OnDestroy, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SignaturePad } from '../../../components/signature-pad/signature-pad';
+import { ScreenTurn } from '../../../platform/screen-orientation';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+
+/** The height of every signature on a form and on the server. */
+const HEIGHT = 126;
+
+/** Takes a signature on the whole screen, turned to landscape, and hands it back in the size of the form's pad. */
+@Component({
+  selector: 'page-modal-signature',
+  imports: [IonButton, IonButtons, IonHeader, IonTitle, IonToolbar, SignaturePad, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './modal-signature.page.html',
+  styleUrl: './modal-signature.page.css',
+})
+export class ModalSignaturePage implements OnDestroy {
+  private readonly navigation = inject(Navigation);
+  private readonly screen = inject(ScreenTurn);
+  private readonly width = pageParams<{ width: number }>().width;
+  private readonly pad = viewChild.required(SignaturePad);
+
+  constructor() {
+    void this.screen.lock('landscape');
+  }
+
+  ngOnDestroy(): void {
+    void this.screen.lock('portrait');
+  }
+
+  signatureClear(): void {
+    this.pad().clear();
+  }
+
+  saveSignature(): void {
+    void this.navigation.closePage(this, { base64: this.pad().toPicture(this.width, HEIGHT) });
+  }
+
+  dismiss(): void {
+    void this.navigation.closePage(this);
+  }
+}

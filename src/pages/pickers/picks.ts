@@ -1,0 +1,32 @@
+import type { CodeName } from '../../providers/login';
+
+/*
+ * What the pickers give: `openModal<EmployeePick>('ModalSearchEmployeePage', …)`. Undefined means that the user
+ * closed the picker, and changes nothing.
+ */
+
+/** Of an asset, a location, a supplier and most other records. */
+export type CodeNamePick = CodeName;
+
+export interface EmployeePick extends CodeNamePick {
+  spe_id: number;
+}
+
+/** Work orders have no code. */
+export type WorkOrderPick = Omit<CodeNamePick, 'code'> & { code?: string };
+
+export interface ContractPick {
+  id: number;
+  label: string;
+}
+
+/** With the id -1 the name is that of a new message, which the opener's record brings along. */
+export interface ErrorMessagePick {
+  id: number;
+  name: string;
+}
+
+/** Of the free-field and date pickers; a field of several choices gives a list. */
+export interface ValuePick<Value = string> {
+  value: Value;
+}

@@ -1,0 +1,97 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { TranslatePipe } from '@ngx-translate/core';
+import dayjs from 'dayjs';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { DeviceLocale } from '../../../platform/device-locale';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { NotificationItem, NotificationsProvider } from '../../../providers/notifications-provider';
+import { notificationTarget } from '../notification-target';
+
+/** What a server's message of the day looks like, by its style. */
+const BOARD: Record<string, { icon: string; color: string } | undefined> = {
+  info: { icon: 'megaphone', color: 'primary' },
+  success: { icon: 'checkbox-outline', color: 'secondary' },
+  warning: { icon: 'information-circle', color: 'warning' },
+  danger: { icon: 'warning', color: 'danger' },
+};
+
+const SERVER_TIME = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/;
+
+/** What the user was told, newest first; each entry opens what it is about. */
+@Component({
+  selector: 'page-modal-notification',
+  imports: [
+    IonBadge,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonSpinner,
+    PageHeader,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './modal-notification.page.html',
+  styleUrl: './modal-notification.page.css',
+})
+export class ModalNotificationPage {
+  protected readonly auth = inject(AuthProvider);
+  private readonly notificationsCtrl = inject(NotificationsProvider);
+  private readonly navigation = inject(Navigation);
+
+  readonly notifications = this.notificationsCtrl.getNotifications();
+  /** Where the server is asked for notifications, the user may do so too. */
+  displayRefresh = false;
+  showSpinner = false;
+
+  constructor() {
+    const locale = inject(DeviceLocale);
+    for (const item of this.notifications) {
+      // An entry seen before has its text already, which may read as another day.
+      if (SERVER_TIME.test(item.time)) item.time = locale.mediumDateTime(dayjs(item.time).toDate());
+    }
+    void inject(BasicDataProvider)
+      .getConfig(29)
+      .then((polling) => (this.displayRefresh = Number(polling) > 0));
+    this.notificationsCtrl.updateBadge();
+  }
+
+  get board() {
+    return BOARD[this.auth.board_message_style];
+  }
+
+  async checkPush(): Promise<void> {
+    this.showSpinner = true;
+    await this.auth.CheckNotification();
+    this.showSpinner = false;
+  }
+
+  openNotification(item: NotificationItem, index: number): void {
+    this.notificationsCtrl.setNotificationRead(index);
+    this.notificationsCtrl.updateBadge();
+    const target = notificationTarget(item);
+    if (target) void this.navigation.push(target.page, target.params);
+  }
+
+  openPreference(): void {
+    void this.navigation.push('UserPreferencesPage');
+  }
+
+  dismiss(): void {
+    void this.navigation.closePage(this);
+  }
+}

@@ -1,0 +1,90 @@
+import { JsonPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonListHeader } from '@ionic/angular/ion-list-header';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { SyncProgress } from '../../../components/sync-progress/sync-progress';
+import { NetworkState } from '../../../platform/network';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import type { EditQueueName } from '../../../providers/offline/offline-queues';
+import { serverTime } from '../../../providers/server-time';
+import { ServiceUrlProvider } from '../../../providers/service-url-provider';
+import { TaskProvider } from '../../../providers/task-provider';
+
+interface Row {
+  label: string;
+  queue: EditQueueName;
+}
+
+/** What waits for the server, queue by queue: for when a single entry keeps the whole from being done. */
+@Component({
+  selector: 'page-modal-offline',
+  imports: [
+    IonBadge,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonItem,
+    IonList,
+    IonListHeader,
+    JsonPipe,
+    PageHeader,
+    SyncProgress,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './modal-offline.page.html',
+  styleUrl: './modal-offline.page.css',
+})
+export class ModalOfflinePage {
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly network = inject(NetworkState);
+  protected readonly serviceURL = inject(ServiceUrlProvider);
+  protected readonly taskCtrl = inject(TaskProvider);
+
+  readonly rows: Row[] = [
+    { label: 'STATUS', queue: 'sync_status' },
+    { label: 'TASKS', queue: 'sync_task' },
+    { label: 'READING', queue: 'sync_reading' },
+    { label: 'FEEDBACK', queue: 'sync_feedback' },
+    { label: 'ATTACHMENTS', queue: 'sync_attachment' },
+    { label: 'FAILURE_ANALYSIS', queue: 'sync_fa' },
+  ];
+
+  /** What the last action received, and when it started. */
+  log: unknown;
+  date_time = '';
+  network_type = '';
+
+  constructor() {
+    void this.readNetwork();
+  }
+
+  /** Why the server didn't take some of the entries. */
+  refusals({ queue }: Row): string[] {
+    const reasons = this.taskCtrl[queue].entries.map(({ queued }) => queued.refusal ?? '');
+    return [...new Set(reasons)].filter(Boolean);
+  }
+
+  async sync({ queue }: Row): Promise<void> {
+    this.log = undefined;
+    this.date_time = serverTime();
+    void this.readNetwork();
+    this.log = await this.taskCtrl.syncQueue(queue);
+  }
+
+  async clear({ queue }: Row): Promise<void> {
+    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'CLEAR', 'CANCEL'))) return;
+    await this.taskCtrl[queue].clear();
+  }
+
+  private async readNetwork(): Promise<void> {
+    this.network_type = await this.network.type();
+  }
+}

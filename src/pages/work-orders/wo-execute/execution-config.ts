@@ -1,0 +1,102 @@
+import type { BasicDataProvider } from '../../../providers/basic-data-provider';
+
+/** The four levels of the failure analysis, in the order in which configurations name them. */
+export type FailureLevels<T> = Record<'fm' | 'fmec' | 'fc' | 'ma', T>;
+
+/** What the site has configured for the execution of work orders, by configuration number. */
+export interface ExecutionConfig {
+  /** 89, 1: whether corrective and other work orders need an acceptance signature. */
+  cm_to_be_accepted: boolean;
+  config_01: string;
+  /** 6: corrective work orders need feedback before they are accepted. */
+  should_feedback_cm: boolean;
+  /** 7: how downtime and losses are entered, and whether they are required. */
+  config_07: string;
+  config_07_r: number;
+  /** 8, 9 */
+  losses_unit: string;
+  losses_name: string;
+  /** 11, 27: the levels of the failure analysis that show, and those with a comment. */
+  display: FailureLevels<boolean>;
+  comment: FailureLevels<boolean>;
+  /** 12 */
+  currency: string;
+  /** 17 */
+  qr_is_asset: string;
+  /** 21: 1 asks for the codes that show, 2 for a code or a comment at each level. */
+  fa_to_be_filled: number;
+  /** 22: preventive work orders finish only with all tasks done. */
+  tasks_to_be_filled: boolean;
+  /** 28: by type family, the status from which a work order can be archived. */
+  config_28: string;
+  /** 31: 1 takes the photo library away. */
+  config_31: string;
+  /** 35: somebody's worked time is needed to finish. */
+  config_35: boolean;
+  /** 45: which work orders start with a scan of the asset. */
+  config_45: string;
+  config_47: string;
+  config_48: string;
+  /** 50: whether the user's role sees prices. */
+  display_sp_price: boolean;
+  /** 53: shows the creator. */
+  config_53: boolean;
+  /** 62: the hold button offers three ways to wait. */
+  config_62: boolean;
+  /** 79: how many validations follow the finish. */
+  config_79: number;
+  /** 80 */
+  config_80: string[];
+  /** 82: the quality of photos, in percent. */
+  config_82: number;
+  /** 86: offers printing. */
+  config_86: boolean;
+  config_88: number;
+  config_96: number;
+  /** 97: the types of work orders that need a photo to finish. */
+  config_97: string[];
+}
+
+export async function readExecutionConfig(basicCtrl: BasicDataProvider, role: number | null): Promise<ExecutionConfig> {
+  const config = (number: number) => basicCtrl.getConfig(number);
+  const number = async (id: number) => Number((await config(id)) || 0) || 0;
+  const list = async (id: number) => (await config(id)).split(',').filter(Boolean);
+  const [config_07 = '', config_07_r = ''] = (await config(7)).split(',');
+  const prices = await config(50);
+  return {
+    cm_to_be_accepted: (await config(89)) !== '0',
+    config_01: await config(1),
+    should_feedback_cm: (await number(6)) !== 0,
+    config_07,
+    config_07_r: Number(config_07_r) || 0,
+    losses_unit: await config(8),
+    losses_name: await config(9),
+    display: levels((await config(11)) || '1,1,1,1'),
+    comment: levels((await config(27)) || '0,0,0,0'),
+    currency: await config(12),
+    qr_is_asset: await config(17),
+    fa_to_be_filled: await number(21),
+    tasks_to_be_filled: (await config(22)) === '1',
+    config_28: await config(28),
+    config_31: await config(31),
+    config_35: (await number(35)) !== 0,
+    config_45: (await config(45)) || '0',
+    config_47: (await config(47)) || '0',
+    config_48: (await config(48)) || '0',
+    display_sp_price: prices === '1' || prices.split(',')[role ?? -1] === '1',
+    config_53: !['', '0'].includes(await config(53)),
+    config_62: (await config(62)) === '1',
+    config_79: await number(79),
+    config_80: await list(80),
+    config_82: (await number(82)) || 70,
+    config_86: !['', '0'].includes(await config(86)),
+    config_88: await number(88),
+    config_96: await number(96),
+    config_97: await list(97),
+  };
+}
+
+function levels(flags: string): FailureLevels<boolean> {
+  const [fm, fmec, fc, ma] = flags.split(',').map((flag) => flag.trim() === '1');
+  return { fm, fmec, fc, ma };
+}

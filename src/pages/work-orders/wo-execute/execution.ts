@@ -1,0 +1,202 @@
+import { inject, Injectable } from '@angular/core';
+import type { Attachment } from '../../../providers/attachment';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DeviceStorage } from '../../../providers/device-storage';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { OpenPage } from '../../../providers/navigation/open-page';
+import { isOffline, RequestFailure } from '../../../providers/request-failure';
+import { isNoTime } from '../../../providers/server-time';
+import { TaskProvider } from '../../../providers/task-provider';
+import type { TaskGroup } from '../../../providers/work-order-task';
+import {
+  blankWorkOrder,
+  DocumentLine,
+  EmployeeLine,
+  LinkedWorkOrder,
+  PermitLine,
+  SignatureRecord,
+  SopOrderLine,
+  SopPlanLine,
+  SparePartLine,
+  StoredWorkOrder,
+  WorkOrderBundle,
+  workOrderKey,
+} from '../work-order';
+import { ExecutionConfig, readExecutionConfig } from './execution-config';
+
+/** What a list passes; the lists know a work order's id by the one name, its own screens by the other. */
+interface Params {
+  wo_id?: number;
+  id?: number;
+}
+
+/**
+ * The work order on the execution screen. The screen's sections share it: each shows its part of the records, and
+ * changes them in place when the server, or without network the queue, has taken the change.
+ */
+@Injectable()
+export class WorkOrderExecution {
+  private readonly server = inject(EamServer);
+  private readonly storage = inject(DeviceStorage);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly auth = inject(AuthProvider);
+  private readonly taskCtrl = inject(TaskProvider);
+  private readonly page = inject(OpenPage);
+  private readonly loading = new Action();
+
+  /** The id is kept from the opening: the opener's record may change under the screen. */
+  readonly wo_id = Number((this.page.params as Params).wo_id ?? (this.page.params as Params).id);
+
+  wo = blankWorkOrder(this.wo_id);
+  attachments: Attachment[] = [];
+  spare_parts: SparePartLine[] = [];
+  employees: EmployeeLine[] = [];
+  authorization: SignatureRecord = unsigned();
+  acceptance: SignatureRecord = unsigned();
+  permits: PermitLine[] = [];
+  documents: DocumentLine[] = [];
+  sop_plans: SopPlanLine[] = [];
+  sop_wos: SopOrderLine[] = [];
+  son_wos: LinkedWorkOrder[] = [];
+  prev_wos: LinkedWorkOrder[] = [];
+  have_nfc = false;
+  trainings_ok = true;
+
+  /** No action works before a record is there, and nothing of a blank one is handed to the list. */
+  loaded = false;
+  /** The stored copy was used: whatever is done now goes back into it. */
+  wo_offline = false;
+  private expires?: number;
+
+  config!: ExecutionConfig;
+  readonly ur_42 = this.auth.getUserRight(42);
+
+  /** Loads the work order, without network from the copy on the device. */
+  async display_wo(): Promise<void> {
+    this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
+    await this.loading.run(async () => {
+      try {
+        const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
+        this.display_wo_loaded(await this.server.get<WorkOrderBundle>(path));
+      } catch (failure) {
+        await this.loadCopy(failure);
+      }
+    }, 'LOADING');
+  }
+
+  /** Permits that are still on their way, and those that allow the work. */
+  get nb_permit_open(): number {
+    return this.permits.filter(({ permit_status }) => [0, 1, 2, 5].includes(Number(permit_status))).length;
+  }
+
+  get nb_permit_finished(): number {
+    return this.permits.filter(({ permit_status }) => Number(permit_status) === 6).length;
+  }
+
+  /** Whether somebody has to sign for the finished work. */
+  get needsAcceptance(): boolean {
+    if (this.wo.type_type === 'CORR') return this.config.cm_to_be_accepted;
+    return this.config.config_01 !== '0';
+  }
+
+  /** The task screens work on the same records. */
+  get tasks(): TaskGroup[] {
+    return this.taskCtrl.task_data;
+  }
+
+  get wo_authorized(): boolean {
+    return this.authorization.uploader !== '';
+  }
+
+  /** The lowest status at which the work order can be archived. */
+  get min_status_archive(): number {
+    const family = ['CORR', 'PREV', 'IMP'].indexOf(this.wo.type_type);
+    const status = parseInt(this.config.config_28.split(',')[family], 10);
+    return Number.isNaN(status) ? 6 : status;
+  }
+
+  /** Tells the list below how the work order stands now. */
+  handBack(page: object): void {
+    if (!this.loaded) return;
+    const { wo_id: id, wo_name: name, wo_status: status, wo_schedule_time: time } = this.wo;
+    this.navigation.handBack(page, { kind: 'wo', id, name, status, time } as WorkOrderHandBack);
+  }
+
+  /** What was done on the copy stays on it, also when the screen is closed or the app ends. */
+  async keepCopy(): Promise<void> {
+    if (!this.wo_offline) return;
+    const { wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents } = this;
+    const { sop_plans, sop_wos, son_wos, prev_wos, trainings_ok, expires } = this;
+    const copy: StoredWorkOrder = {
+      ...{ wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents },
+      ...{ sop_plans, sop_wos, son_wos, prev_wos, trainings_ok, expires },
+      have_nfc: this.have_nfc ? 1 : 0,
+    };
+    await this.storage.set(workOrderKey(this.wo_id), copy);
+  }
+
+  /** The status names itself wherever it shows; the lists learn it when the screen is left. */
+  private display_wo_loaded(bundle: WorkOrderBundle): void {
+    const { wo, authorization, acceptance } = bundle;
+    this.wo = wo;
+    this.wo.wo_error_message_id ||= null;
+    const speciality = this.basicCtrl.basic_data?.specialities.find(({ code }) => code === wo.speciality_code);
+    if (speciality) this.wo.wo_speciality_id = speciality.id;
+    this.taskCtrl.wo_type_code = wo.type_code;
+
+    this.taskCtrl.task_data = bundle.tasks;
+    this.attachments = bundle.attachments;
+    this.spare_parts = bundle.spare_parts.map((line) => ({ ...line, issued_qty: Number(line.issued_qty) || 0 }));
+    this.employees = bundle.employees;
+    for (const line of this.employees) if (isNoTime(line.wo_worked_time)) line.wo_worked_time = 0;
+    this.authorization = authorization.base64 ? authorization : unsigned();
+    // An acceptance counts only on a finished work order.
+    this.acceptance = acceptance.base64 && Number(wo.wo_status) >= 6 ? acceptance : unsigned();
+    this.permits = bundle.permits ?? this.permits;
+    this.documents = bundle.documents ?? this.documents;
+    this.sop_plans = bundle.sop_plans ?? this.sop_plans;
+    this.sop_wos = bundle.sop_wos ?? this.sop_wos;
+    this.son_wos = bundle.son_wos ?? this.son_wos;
+    this.prev_wos = bundle.prev_wos ?? this.prev_wos;
+    this.have_nfc ||= Number(bundle.have_nfc) === 1;
+    this.trainings_ok = bundle.trainings_ok ?? this.trainings_ok;
+    this.loaded = true;
+    if (Number(wo.wo_status) > 5) {
+      const text = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id: String(this.wo_id) });
+      void this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');
+    }
+  }
+
+  private async loadCopy(failure: unknown): Promise<void> {
+    const copy = isOffline(failure) && (await this.storage.get<StoredWorkOrder>(workOrderKey(this.wo_id)));
+    if (copy) {
+      await this.dialogCtrl.presentToast('WORK_ORDER_LOADED_OFFLINE');
+      this.wo_offline = true;
+      this.expires = copy.expires;
+      this.display_wo_loaded(copy);
+      return;
+    }
+    const isGone = failure instanceof RequestFailure && failure.code === 404;
+    if (isGone) await this.navigation.closePage(this.page.instance ?? this);
+    if (!isGone || failure.status === 200) throw failure;
+  }
+}
+
+/** What a list of work orders learns from the screen above it. */
+export interface WorkOrderHandBack {
+  kind: 'wo';
+  id: number;
+  name: string;
+  status: number;
+  time: string | number;
+}
+
+function unsigned(): SignatureRecord {
+  return { uploader: '', time: '', base64: '' };
+}

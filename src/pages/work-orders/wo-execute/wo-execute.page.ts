@@ -1,0 +1,92 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { Direction } from '../../../providers/navigation/open-page';
+import { TaskProvider } from '../../../providers/task-provider';
+import { WorkOrderStatusBadge } from '../status-badge';
+import { WorkOrderExecution } from './execution';
+import { WorkOrderInformation } from './wo-information';
+import { WorkOrderProcedures } from './wo-procedures';
+import { WorkOrderAuthorization } from './wo-authorization';
+import { WorkOrderLinkedRecords } from './wo-linked-records';
+import { WorkOrderFiles } from './wo-files';
+import { WorkOrderTasks } from './wo-tasks';
+import { WorkOrderFollowUps } from './wo-follow-ups';
+import { WorkOrderFeedback } from './wo-feedback';
+import { WorkOrderSpareParts } from './wo-spare-parts';
+import { WorkOrderEmployees } from './wo-employees';
+import { WorkOrderFailureAnalysis } from './wo-failure-analysis';
+import { WorkOrderMore } from './wo-more';
+import { WorkOrderAcceptance } from './wo-acceptance';
+import { WorkOrderClosing } from './wo-closing';
+import { WorkOrderNextStep } from './wo-next-step';
+
+/** Carries a work order from its start to its end, with and without network. */
+@Component({
+  selector: 'page-wo-execute',
+  imports: [
+    IonButton,
+    IonContent,
+    IonIcon,
+    PageHeader,
+    TranslatePipe,
+    WorkOrderInformation,
+    WorkOrderStatusBadge,
+    WorkOrderProcedures,
+    WorkOrderAuthorization,
+    WorkOrderLinkedRecords,
+    WorkOrderFiles,
+    WorkOrderTasks,
+    WorkOrderFollowUps,
+    WorkOrderFeedback,
+    WorkOrderSpareParts,
+    WorkOrderEmployees,
+    WorkOrderFailureAnalysis,
+    WorkOrderMore,
+    WorkOrderAcceptance,
+    WorkOrderClosing,
+    WorkOrderNextStep,
+  ],
+  providers: [WorkOrderExecution],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-execute.page.html',
+  styleUrl: './wo-execute.page.css',
+})
+export class WoExecutePage {
+  protected readonly execution = inject(WorkOrderExecution);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly taskCtrl = inject(TaskProvider);
+  readonly ur_02 = inject(AuthProvider).getUserRight(2);
+
+  /** Also on the way back from the screens above, which change the work order on the server. */
+  ionViewWillEnter(): void {
+    void this.execution.display_wo();
+  }
+
+  ionViewWillLeave(): void {
+    this.execution.handBack(this);
+    void this.execution.keepCopy();
+  }
+
+  editWO(): void {
+    void this.navigation.push('WoEditPage', { wo_id: this.execution.wo_id });
+  }
+
+  getAsset(): void {
+    const { asset_code: code, asset_name: name } = this.execution.wo;
+    void this.navigation.push('AssetRegisterPage', { code, name });
+  }
+
+  /** What waits for the network is safe on the device, but the user should know that the server lacks it. */
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    if (direction === 'forward' || !this.taskCtrl.nbToSync()) return true;
+    return this.dialogCtrl.stdConfirm('CONFIRM', 'HAVE_OFF_LINE_DATA', 'OK', 'CANCEL');
+  }
+}

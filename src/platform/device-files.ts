@@ -1,0 +1,71 @@
+import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+
+/** Files reach a phone's disk in pieces; each is a multiple of 3 bytes, so that their base64 texts join. */
+const PIECE = 3 * 512 * 1024;
+
+/**
+ * The app's own files, where the system leaves them alone: what was captured may wait for days for the network.
+ * Paths are a folder and a name, "captures/pump.jpg".
+ */
+@Injectable({ providedIn: 'root' })
+export class DeviceFiles {
+  private readonly isNative = Capacitor.isNativePlatform();
+
+  async write(path: string, file: Blob): Promise<void> {
+    const { Filesystem, Directory } = await import('@capacitor/filesystem');
+    const place = { path, directory: Directory.Data };
+    if (!this.isNative) {
+      // Without it a browser that runs out of space may clear what it holds.
+      void navigator.storage?.persist?.();
+      await Filesystem.writeFile({ ...place, data: file, recursive: true });
+      return;
+    }
+    await Filesystem.writeFile({ ...place, data: await base64(file.slice(0, PIECE)), recursive: true });
+    for (let at = PIECE; at < file.size; at += PIECE) {
+      await Filesystem.appendFile({ ...place, data: await base64(file.slice(at, at + PIECE)) });
+    }
+  }
+
+  /** Fails when there is no such file. */
+  async read(path: string): Promise<Blob> {
+    const { Filesystem, Directory } = await import('@capacitor/filesystem');
+    try {
+      if (!this.isNative) return (await Filesystem.readFile({ path, directory: Directory.Data })).data as Blob;
+      const response = await fetch(Capacitor.convertFileSrc(await this.uri(path)));
+      if (response.ok) return await response.blob();
+    } catch (error) {
+      console.debug(path, error);
+    }
+    throw new Error('NOT_FOUND');
+  }
+
+  async has(path: string): Promise<boolean> {
+    const { Filesystem, Directory } = await import('@capacitor/filesystem');
+    return Filesystem.stat({ path, directory: Directory.Data }).then(
+      () => true,
+      () => false,
+    );
+  }
+
+  /** Does nothing when there is no such file. */
+  async remove(path: string): Promise<void> {
+    const { Filesystem, Directory } = await import('@capacitor/filesystem');
+    await Filesystem.deleteFile({ path, directory: Directory.Data }).catch(() => undefined);
+  }
+
+  /** The file's address for other apps of the phone. */
+  async uri(path: string): Promise<string> {
+    const { Filesystem, Directory } = await import('@capacitor/filesystem');
+    return (await Filesystem.getUri({ path, directory: Directory.Data })).uri;
+  }
+}
+
+function base64(piece: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result).replace(/^.*,/, ''));
+    reader.onerror = () => reject(reader.error ?? new Error('The file could not be read'));
+    reader.readAsDataURL(piece);
+  });
+}

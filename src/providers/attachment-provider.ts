@@ -1,0 +1,214 @@
+import { inject, Injectable } from '@angular/core';
+import { Camera } from '../platform/camera/camera';
+import { DeviceFiles } from '../platform/device-files';
+import { DeviceInfo } from '../platform/device-info';
+import { FileViewer } from '../platform/file-viewer';
+import { Microphone } from '../platform/microphone';
+import { Attachment, AttachmentUpload, extensionOf, fileNameOf } from './attachment';
+import { AuthProvider } from './auth-provider';
+import { DialogProvider } from './dialog-provider';
+import { Data, EamServer, MOBILE } from './eam-server';
+import { mimeType } from './mime-types';
+import { isOffline, RequestFailure } from './request-failure';
+
+/** This site reads the type plates off its pictures. */
+const LARGE_PICTURES_SITE = '00052';
+
+const PICTURE_PATHS = { asset: 'assets/register', sp: 'stock/spare_parts', article: 'stock/articles' };
+
+/** An upload covers the screen no longer than this; its outcome is told whenever it comes. */
+const LONGEST_INDICATOR = 3_000;
+
+/**
+ * Captures files, keeps them on the device until the server has them, and brings files from the server to the
+ * device's viewers. A captured file goes by its name.
+ */
+@Injectable({ providedIn: 'root' })
+export class AttachmentProvider {
+  private readonly auth = inject(AuthProvider);
+  private readonly camera = inject(Camera);
+  private readonly device = inject(DeviceInfo);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly files = inject(DeviceFiles);
+  private readonly microphone = inject(Microphone);
+  private readonly server = inject(EamServer);
+  private readonly viewer = inject(FileViewer);
+  private recordName = '';
+
+  /** Takes a picture, or picks one. Gives the file's name, or undefined when the user backs out. */
+  async takePicture({ name = 'my file', source = 1, quality = 70 } = {}): Promise<string | undefined> {
+    const size = this.auth.preferences.user.site_id === LARGE_PICTURES_SITE ? 3000 : 1200;
+    const picture = await this.camera.takePicture({ source, quality: quality || 70, size });
+    return picture && this.keep(name, pictureExtension(picture), picture);
+  }
+
+  /** Quality 0 records for long, and as well as the camera can. `name` ends in ".mp4". No video has been reported. */
+  async takeVideo({ name, quality = 1 }: { name: string; quality?: number }): Promise<string | undefined> {
+    const seconds = this.device.isAndroid && quality === 0 ? 300 : 15;
+    try {
+      const video = await this.camera.takeVideo({ seconds, compressed: quality !== 0 });
+      if (video) return await this.keep(name.slice(0, -4), 'mp4', video);
+    } catch (error) {
+      console.debug('No video', error);
+    }
+    void this.dialogCtrl.stdAlert('ERROR', 'VIDEO_NOT_COMPRESSED', 'OK');
+    return undefined;
+  }
+
+  /** Settles when it records; fails when the device has no microphone for the app. */
+  async startRecord({ name }: { name: string }): Promise<void> {
+    await this.microphone.start();
+    this.recordName = name;
+  }
+
+  /** Gives the recording's file name, or undefined when nothing was recorded. */
+  async stopRecord(): Promise<string | undefined> {
+    const sound = await this.microphone.stop();
+    const ext = extensionOf(this.recordName);
+    return sound && this.keep(this.recordName.slice(0, -ext.length - 1), ext, sound);
+  }
+
+  /** Uploads a captured file and tells the outcome; false when the server doesn't have it. */
+  async uploadAttachment(upload: AttachmentUpload): Promise<Attachment | false> {
+    try {
+      const attachment = await this.uploadAttachmentNew(upload);
+      await this.discard(upload.file);
+      return attachment;
+    } catch (failure) {
+      this.dialogCtrl.handle_error(failure);
+      return false;
+    }
+  }
+
+  /**
+   * The same for a queue: a failure is the caller's to judge, and so is the moment to discard the file, which has to
+   * outlive its place in the queue.
+   */
+  async uploadAttachmentNew({ file, page, target_id, source, loading }: AttachmentUpload): Promise<Attachment> {
+    const sending = this.send(file, { page, id: target_id, ...(source === 1 && { watermark: true }) });
+    if (loading !== false && loading !== 0) {
+      const done = sending.catch(() => undefined);
+      const longest = new Promise((resolve) => setTimeout(resolve, LONGEST_INDICATOR));
+      void this.dialogCtrl.whileLoading(Promise.race([done, longest]), `${this.dialogCtrl.text('UPLOADING')} ${file}`);
+    }
+    const attachment = await sending;
+    void this.dialogCtrl.presentToast(`${file} ${this.dialogCtrl.text('SUCCESSFULLY_UPLOADED')}`);
+    return attachment;
+  }
+
+  /** For screens without a queue: asks to try again until the server has the file or the user gives it up. */
+  async uploadPersistently(upload: AttachmentUpload): Promise<Attachment | false> {
+    const attachment = await this.persist(upload.file, () => this.uploadAttachmentNew(upload));
+    await this.discard(upload.file);
+    return attachment ?? false;
+  }
+
+  /**
+   * Takes the one picture that a record itself has and uploads it to the record's picture resource; `key` holds the
+   * record's id. Gives the server's two small ones, or undefined when there is no new picture.
+   */
+  async uploadRecordPicture(
+    path: string,
+    key: Record<string, number | string>,
+  ): Promise<{ base64_pic: string; base64_bn: string } | undefined> {
+    const picture = await this.camera.takePicture({ source: 1, quality: 70, size: 1000 });
+    if (!picture) return undefined;
+    const name = 'picture.jpg';
+    type Pictures = { base64_pic: string; base64_bn: string };
+    const reply = await this.persist(name, () =>
+      this.dialogCtrl.whileLoading(this.server.post<Data<Pictures>>(path, formOf(key, picture, name)), 'UPLOADING'),
+    );
+    if (reply) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPLOADED');
+    return reply?.data;
+  }
+
+  /** A captured file that nothing refers to any more. */
+  discard(file: string): Promise<void> {
+    return this.files.remove(captured(file));
+  }
+
+  /** An address to show a captured picture from, to be revoked after use; "" for none. */
+  async pathForImage(name: string | null): Promise<string> {
+    return name ? URL.createObjectURL(await this.files.read(captured(name))) : '';
+  }
+
+  async downloadAttachment({ id, name, ext }: Attachment): Promise<void> {
+    await this.openFromServer(`files/attachments/${id}`, name, ext, mimeType('attachment', ext), 'UPLOADING');
+  }
+
+  async downloadDocument({ code, ext }: { code: string; ext: string }): Promise<void> {
+    const path = `engineering/documents/${encodeURIComponent(code)}`;
+    await this.openFromServer(path, `${code}.${ext}`, ext, mimeType('document', ext));
+  }
+
+  async downloadPicture(id: number, kind: keyof typeof PICTURE_PATHS): Promise<void> {
+    await this.openFromServer(`${PICTURE_PATHS[kind]}/${id}/picture`, 'picture.jpg', 'jpg', 'image/jpeg');
+  }
+
+  /** Opens a captured file that the server doesn't have yet. */
+  async openAttachement({ name, ext }: Pick<Attachment, 'name' | 'ext'>): Promise<void> {
+    try {
+      await this.viewer.open(await this.files.read(captured(name)), name, ext, mimeType('capture', ext));
+    } catch (failure) {
+      this.dialogCtrl.handle_error(failure);
+    }
+  }
+
+  private async openFromServer(path: string, name: string, ext: string, type: string, text = 'DOWNLOADING') {
+    try {
+      const file = await this.dialogCtrl.whileLoading(this.server.file(`${MOBILE}/${path}`), text);
+      await this.viewer.open(file, name, ext, type);
+    } catch (failure) {
+      this.dialogCtrl.handle_error(failure);
+    }
+  }
+
+  private async persist<Result>(name: string, send: () => Promise<Result>): Promise<Result | undefined> {
+    let renewed = false;
+    for (;;) {
+      try {
+        return await send();
+      } catch (failure) {
+        if (failure instanceof RequestFailure && (failure.ended || failure.code === 401)) {
+          // A picture outlives an expired session, unless the user has moved on to another device (`keys` names it).
+          if (!failure.ended && !failure.keys && !renewed && (renewed = await this.auth.refreshJWT())) continue;
+          this.dialogCtrl.handle_error(failure);
+          return undefined;
+        }
+        const reason = isOffline(failure) ? 'NO_NETWORK' : failure instanceof Error ? failure.message : 'ERROR';
+        const text = `${this.dialogCtrl.text(reason)}\n\n${this.dialogCtrl.text('NOT_UPLOADED', { name })}`;
+        if (!(await this.dialogCtrl.stdConfirm('ERROR', text, 'RETRY', 'CANCEL'))) return undefined;
+      }
+    }
+  }
+
+  private async send(file: string, fields: Record<string, string | number | boolean>): Promise<Attachment> {
+    const form = formOf(fields, await this.files.read(captured(file)), file);
+    type Stored = { id: number; file_name: string; ext: string };
+    const { data } = await this.server.post<Data<Stored>>(`${MOBILE}/files/attachments`, form);
+    return { id: data.id, name: data.file_name, ext: data.ext };
+  }
+
+  /** Under the given name, or a numbered one when another file that still waits has it. */
+  private async keep(name: string, ext: string, file: Blob): Promise<string> {
+    const base = fileNameOf(name);
+    let free = `${base}.${ext}`;
+    for (let number = 2; await this.files.has(captured(free)); number++) free = `${base} (${number}).${ext}`;
+    await this.files.write(captured(free), file);
+    return free;
+  }
+}
+
+const captured = (name: string): string => `captures/${name}`;
+
+function pictureExtension({ type }: Blob): string {
+  const subtype = type.split('/')[1];
+  return !subtype || subtype === 'jpeg' ? 'jpg' : subtype;
+}
+
+function formOf(fields: Record<string, string | number | boolean>, file: Blob, name: string): FormData {
+  const form = new FormData();
+  for (const [field, value] of Object.entries(fields)) form.append(field, String(value));
+  form.append('file', file, name);
+  return form;
+}

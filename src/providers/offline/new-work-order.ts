@@ -1,0 +1,93 @@
+import dayjs from 'dayjs';
+
+/** A file taken for a record that the server doesn't have yet. */
+export interface LocalAttachment {
+  name: string;
+  ext: string;
+  /** Of a photo: 1 the camera, 0 the photo library. */
+  source?: number;
+}
+
+/** What the server is told of a new work order. */
+export interface WorkOrderCreation {
+  asset_code: string;
+  wo_previous_wo_id: number;
+  wo_project_id: number;
+  wo_name: string;
+  wo_type_id: number | null;
+  wo_priority_id: number | null;
+  wo_speciality_id: number | null;
+  wo_responsible_id: number | null;
+  wo_failure_time: string;
+  wo_schedule_time: string;
+  wo_target_time: string;
+  wo_failure_mode_id: number | string | null;
+  /** When it was put into the queue, in milliseconds; "" for one that never was. */
+  timestamp: number | '';
+  wo_description?: string;
+  wo_impact_function?: string;
+}
+
+/**
+ * A work order on the creation screen. One that was created without network waits in the queue, where the work on
+ * it may go on: the second half holds what was done, and the names of what was picked.
+ */
+export interface NewWorkOrder extends WorkOrderCreation {
+  attachments: LocalAttachment[];
+  wo_feedback: string;
+  wo_asset_name?: string;
+  wo_responsible?: string;
+  type_code?: string;
+  type_name?: string;
+  priority_code?: string;
+  priority_name?: string;
+  speciality_code?: string;
+  speciality_name?: string;
+  fm_code?: string;
+  fm_name?: string;
+  fmec_code?: string;
+  fmec_name?: string;
+  fc_code?: string;
+  fc_name?: string;
+  ma_code?: string;
+  ma_name?: string;
+  wo_failure_mechanism_subdivision_id?: number | string;
+  wo_failure_cause_subdivision_id?: number | string;
+  wo_maintenance_activity_id?: number | string;
+  wo_status?: number;
+  wo_start_time?: string;
+  wo_last_start_time?: string;
+  wo_finish_time?: string;
+  wo_worked_time?: string;
+  wo_worked_hour?: string;
+  wo_downtime?: string;
+  wo_prod_losses?: string;
+  /** The acceptance signature as a PNG data URL. */
+  authorisationImage?: string;
+}
+
+/** A description that was never typed, and an impact that the form doesn't ask for, are left out. */
+export function creationOf(wo: NewWorkOrder, asksImpact: boolean): WorkOrderCreation {
+  return {
+    asset_code: wo.asset_code,
+    wo_previous_wo_id: wo.wo_previous_wo_id,
+    wo_project_id: wo.wo_project_id,
+    wo_name: wo.wo_name,
+    wo_type_id: wo.wo_type_id,
+    wo_priority_id: wo.wo_priority_id,
+    wo_speciality_id: wo.wo_speciality_id,
+    wo_responsible_id: wo.wo_responsible_id,
+    wo_failure_time: withOffset(wo.wo_failure_time),
+    wo_schedule_time: withOffset(wo.wo_schedule_time),
+    wo_target_time: withOffset(wo.wo_target_time),
+    wo_failure_mode_id: wo.wo_failure_mode_id,
+    timestamp: '',
+    ...(wo.wo_description !== undefined && { wo_description: wo.wo_description }),
+    ...(asksImpact && { wo_impact_function: wo.wo_impact_function ?? '' }),
+  };
+}
+
+/** Forms hold the wall clock alone; that day's offset goes with it to the server. */
+function withOffset(time: string): string {
+  return time && dayjs(time).format();
+}

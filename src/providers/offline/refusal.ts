@@ -1,0 +1,17 @@
+import { isOffline, RequestFailure } from '../request-failure';
+
+const GATEWAY_ERRORS = [502, 503, 504];
+
+/**
+ * Whether the server has judged what it was sent. Otherwise it wasn't reached, or not by this session: the same
+ * request may well succeed later.
+ */
+export function isRefusal(failure: unknown): boolean {
+  if (!(failure instanceof RequestFailure) || failure.ended || isOffline(failure)) return false;
+  return failure.code !== 401 && !GATEWAY_ERRORS.includes(failure.status) && !isForeign(failure);
+}
+
+/** A web page with a good status: a network's own login page answers in the server's place. */
+function isForeign({ status, body }: RequestFailure): boolean {
+  return status < 300 && typeof body === 'string';
+}

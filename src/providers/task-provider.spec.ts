@@ -1,0 +1,379 @@
+import { TestBed } from '@angular/core/testing';
+import { RequestFailure } from './request-failure';
+import { FakeServer, SeenRequest } from '../testing/fake-server';
+import { AuthProvider } from './auth-provider';
+import type { Attachment, AttachmentUpload } from './attachment';
+import { AttachmentProvider } from './attachment-provider';
+import { DeviceStorage } from './device-storage';
+import { DialogProvider } from './dialog-provider';
+import type { NewWorkOrder } from './offline/new-work-order';
+import { ServiceUrlProvider } from './service-url-provider';
+import { SessionEnd } from './session-end';
+import { TaskProvider } from './task-provider';
+import type { WoTask } from './work-order-task';
+
+const M = '/tarvo/mobile/api/v1';
+const WO = `${M}/maintenance/work_orders`;
+const offline = () => Promise.reject(new TypeError('Failed to fetch'));
+const refusal = (message: string, code = 400) => ({ error: { code, message } });
+const t = '2026-03-01 08:00:00';
+const result = (i: number) => ({ i, r: '', c: 1, t });
+const reading = (i: number, v = '1') => ({ i, v, p: 'P1', t, synced: false }) as const;
+const photo = (file: string) => ({ file, page: 'wo', target_id: 7, source: 1, ext: 'jpg', name: file }) as const;
+const patch = (field: string, value: string) => ({ type: 'patch', wo_id: 7, data: { field, value } }) as const;
+
+const pump: NewWorkOrder = {
+  asset_code: 'P-1',
+  wo_previous_wo_id: 0,
+  wo_project_id: 0,
+  wo_name: 'Pump leaks',
+  wo_type_id: 1,
+  wo_priority_id: 1,
+  wo_speciality_id: 3,
+  wo_responsible_id: null,
+  wo_failure_time: '2026-03-01T08:00:00.000',
+  wo_schedule_time: '',
+  wo_target_time: '',
+  wo_failure_mode_id: null,
+  timestamp: '',
+  attachments: [{ name: 'leak.jpg', ext: 'jpg', source: 1 }],
+  wo_feedback: '',
+};
+
+/** Whatever the app did, as the server holds it: the same write sent again changes nothing. */
+class Plant {
+  readonly written = new Set<string>();
+  readonly files: string[] = [];
+  private readonly created = new Map<unknown, number>();
+
+  constructor(fake: FakeServer) {
+    fake.on(`PUT ${M}/maintenance/sync`, ({ body }: SeenRequest) => {
+      for (const [kind, entries] of Object.entries(body as Record<string, object[]>)) {
+        for (const entry of entries) this.written.add(kind + JSON.stringify(entry));
+      }
+      return { data: {} };
+    });
+    fake.on(`PATCH ${WO}`, (request: SeenRequest) => this.write(request));
+    fake.on(`POST ${WO}/`, (request: SeenRequest) => this.write(request));
+    fake.on(`POST ${WO}`, ({ path, body }: SeenRequest) => {
+      if (path !== WO) return this.write({ path, body });
+      const { timestamp } = body as NewWorkOrder;
+      if (!this.created.has(timestamp)) this.created.set(timestamp, 100 + this.created.size);
+      return { data: { id: this.created.get(timestamp) } };
+    });
+  }
+
+  get workOrders(): number {
+    return this.created.size;
+  }
+
+  private write({ path, body }: Pick<SeenRequest, 'path' | 'body'>) {
+    this.written.add(path + JSON.stringify(body));
+    return { data: { id: this.written.size } };
+  }
+}
+
+describe('TaskProvider', () => {
+  let fake: FakeServer;
+  let plant: Plant;
+  let taskCtrl: TaskProvider;
+  let upload: (file: AttachmentUpload) => Attachment;
+  let discarded: string[];
+  let alerts: string[];
+  let toasts: string[];
+
+  /** The app is started: it knows what the device has kept. */
+  const start = () => TestBed.runInInjectionContext(() => new TaskProvider());
+
+  beforeEach(() => {
+    fake = new FakeServer();
+    plant = new Plant(fake);
+    upload = ({ file, target_id }) => {
+      if (!plant.files.includes(`${target_id}/${file}`)) plant.files.push(`${target_id}/${file}`);
+      return { id: 1, name: file, ext: 'jpg' };
+    };
+    discarded = [];
+    TestBed.overrideProvider(AttachmentProvider, {
+      useValue: {
+        uploadAttachmentNew: async (file: AttachmentUpload) => upload(file),
+        discard: async (file: string) => discarded.push(file),
+      },
+    });
+    alerts = [];
+    toasts = [];
+    const dialogCtrl = TestBed.inject(DialogProvider);
+    vi.spyOn(dialogCtrl, 'stdAlert').mockImplementation(async (_, message) => !!alerts.push(message) as true);
+    vi.spyOn(dialogCtrl, 'presentToast').mockImplementation(async (text) => void toasts.push(text));
+    taskCtrl = start();
+  });
+
+  it('keeps writes of the same instant, also before the stored ones are back', async () => {
+    await taskCtrl.sync_task.add(result(1));
+    taskCtrl = start();
+    await Promise.all([taskCtrl.sync_task.add(result(2)), taskCtrl.sync_task.add(result(3))]);
+    const again = start();
+    await again.sync_task.ready;
+    expect(again.sync_task.entries.map(({ i }) => i)).toEqual([1, 2, 3]);
+    expect(again.nbToSync()).toBe(3);
+  });
+
+  it('sends everything once, wherever the app is killed', async () => {
+    const storage = TestBed.inject(DeviceStorage);
+    const set = storage.set.bind(storage);
+    const signature = 'data:image/png;base64,AA';
+    let runs = 0;
+    for (let survived = 0, finished = false; !finished; survived++) {
+      runs++;
+      const wo = { ...pump, timestamp: runs, wo_worked_hour: '1:30', authorisationImage: signature };
+      plant.written.clear();
+      plant.files.length = 0;
+      taskCtrl = start();
+      await taskCtrl.sync_new_wo.add(wo);
+      await taskCtrl.sync_status.add({ w: 7, s: 5, t });
+      await taskCtrl.sync_task.add(result(1), result(2));
+      await taskCtrl.sync_attachment.add(photo('a.jpg'));
+      await taskCtrl.sync_fa.add(patch('wo_downtime', '1:00'), patch('wo_prod_losses', '2:00'));
+
+      let writes = 0;
+      const killed = new Promise<void>((resolve) =>
+        vi.spyOn(storage, 'set').mockImplementation((key, value) => {
+          if (writes++ < survived) return set(key, value);
+          resolve();
+          return new Promise(() => undefined);
+        }),
+      );
+      finished = await Promise.race([killed.then(() => false), taskCtrl.sync().then(() => true)]);
+      vi.mocked(storage.set).mockImplementation(set);
+
+      taskCtrl = start();
+      await taskCtrl.sync();
+      expect(taskCtrl.nbToSync() + taskCtrl.sync_new_wo.length).toBe(0);
+      expect(plant.workOrders).toBe(runs);
+      expect(plant.files).toHaveLength(2);
+      // A status, two tasks, two fields; of the new work order its hours and signature.
+      expect(plant.written.size, [...plant.written].join('\n')).toBe(7);
+    }
+    expect(runs).toBeGreaterThan(10);
+  });
+
+  it('finds the refused entry in a batch, says why, and sends all others', async () => {
+    await taskCtrl.sync_task.add(...Array.from({ length: 85 }, (_, i) => result(i)));
+    await taskCtrl.sync_fa.add(patch('wo_downtime', 'x'), patch('wo_prod_losses', '1:00'));
+    const taken: number[] = [];
+    fake.on(`PUT ${M}/maintenance/sync`, ({ body }: SeenRequest) => {
+      const ids = (body as { e: { i: number }[] }).e.map(({ i }) => i);
+      if (ids.includes(33)) return refusal('TASK_CLOSED');
+      taken.push(...ids);
+      return { data: {} };
+    });
+    fake.on(`PATCH ${WO}/7`, ({ body }: SeenRequest) =>
+      (body as { value: string }).value === 'x' ? Response.json(refusal('NO_TIME'), { status: 400 }) : { data: {} },
+    );
+    await taskCtrl.sync();
+    expect(taken.sort((a, b) => a - b)).toEqual(Array.from({ length: 85 }, (_, i) => i).filter((i) => i !== 33));
+    expect(taskCtrl.sync_task.entries).toMatchObject([{ i: 33, queued: { refusal: 'TASK_CLOSED' } }]);
+    expect(taskCtrl.sync_fa.entries).toMatchObject([{ data: { value: 'x' } }]);
+    expect(alerts).toEqual(['CANNOT_SYNC\nTASK_CLOSED\nNO_TIME']);
+    expect(fake.seen('PUT /sync').length).toBeLessThan(20);
+  });
+
+  it('renews an expired login and goes on; without a new one it stops', async () => {
+    const auth = TestBed.inject(AuthProvider);
+    auth.currentUser = { user_email: 'a', user_password: 'b' };
+    auth.token = 'old';
+    fake.on(`POST ${M}/login`, { data: { jwt: 'new' } });
+    fake.on(`PATCH ${WO}`, ({ headers }: SeenRequest) =>
+      headers['Authorization'] === 'Bearer new' ? { data: {} } : refusal('SESSION_EXPIRED', 401),
+    );
+    await taskCtrl.sync_task.add(result(1));
+    await taskCtrl.sync_fa.add(patch('a', '1'), patch('b', '2'));
+    await taskCtrl.sync();
+    expect(alerts).toEqual(['SUCCESSFULLY_SYNCED']);
+    expect(fake.seen('PUT /sync')).toHaveLength(1);
+
+    auth.token = 'old';
+    fake.on(`POST ${M}/login`, refusal('WRONG_PASSWORD'));
+    await taskCtrl.sync_fa.add(patch('a', '1'), patch('b', '2'));
+    await taskCtrl.sync();
+    expect(alerts).toEqual(['SUCCESSFULLY_SYNCED', 'CANNOT_SYNC']);
+    expect(taskCtrl.nbToSync()).toBe(2);
+  });
+
+  it('keeps a photo that the server fails on, and one that is gone, without holding up the rest', async () => {
+    await taskCtrl.sync_attachment.add(photo('fault.jpg'), photo('gone.jpg'), photo('good.jpg'));
+    await taskCtrl.sync_fa.add(patch('a', '1'));
+    const working = upload;
+    upload = (file) => {
+      if (file.file === 'fault.jpg') throw new RequestFailure({ status: 500, statusText: 'HTTP 500' });
+      if (file.file === 'gone.jpg') throw new Error('NOT_FOUND');
+      return working(file);
+    };
+    await taskCtrl.sync();
+    expect(taskCtrl.sync_attachment.entries.map(({ file }) => file)).toEqual(['fault.jpg', 'gone.jpg']);
+    expect(discarded).toEqual(['good.jpg']);
+    expect(alerts).toEqual(['CANNOT_SYNC\nHTTP 500\nNOT_FOUND']);
+    expect(taskCtrl.sync_fa).toHaveLength(0);
+  });
+
+  it.each([
+    ['no network', offline],
+    ['a gateway without its server', new Response('', { status: 503 })],
+    ['the login page of a hotel', new Response('<html>')],
+  ])('stops at the first request on %s', async (_, answer) => {
+    await taskCtrl.sync_fa.add(patch('a', '1'), patch('b', '2'));
+    fake.on(`PATCH ${WO}`, answer);
+    await taskCtrl.sync();
+    expect(fake.requests).toHaveLength(1);
+    expect(taskCtrl.nbToSync()).toBe(2);
+    expect(alerts).toEqual(['CANNOT_SYNC']);
+  });
+
+  it('runs once for a double tap, and keeps what is changed while a request is out', async () => {
+    await taskCtrl.sync_reading.add(reading(1));
+    const line = { timestamp: 5, employee_id: 9, wo_worked_hour: null as string | null };
+    await taskCtrl.sync_fa.add({ type: 'employee', wo_id: 7, data: line });
+    const sent: unknown[] = [];
+    fake.on(`PUT ${M}/maintenance/sync_parameters`, async ({ body }: SeenRequest) => {
+      sent.push(...(body as { p: { v: string }[] }).p.map(({ v }) => v));
+      if (sent.length === 1) await taskCtrl.sync_reading.add(reading(1, '2'));
+      return { data: {} };
+    });
+    fake.on(`POST ${WO}/7/employees`, async ({ body }: SeenRequest) => {
+      sent.push(body);
+      line.wo_worked_hour = '2:00';
+      if (sent.length === 3) await taskCtrl.sync_fa.add({ type: 'employee', wo_id: 7, data: line });
+      return { data: { id: 44 } };
+    });
+    const employee = vi.fn();
+    await Promise.all([taskCtrl.syncOffline({ employee }), taskCtrl.sync(), taskCtrl.syncQueue('sync_reading')]);
+    expect(sent).toEqual([
+      '1',
+      '2',
+      { timestamp: 5, employee_id: 9, wo_worked_hour: null },
+      { timestamp: 5, employee_id: 9, wo_worked_hour: '2:00', wo_employee_id: 44 },
+    ]);
+    expect(employee).toHaveBeenCalledWith(expect.objectContaining({ timestamp: 5 }), 44);
+    expect(alerts).toEqual(['SUCCESSFULLY_SYNCED']);
+  });
+
+  it('sends nothing to another server, and hours for the one who worked them', async () => {
+    const serviceURL = TestBed.inject(ServiceUrlProvider);
+    const auth = TestBed.inject(AuthProvider);
+    await serviceURL.ready;
+    const home = serviceURL.purl;
+    auth.preferences.user.id = 9;
+    await taskCtrl.sync_new_wo.add({ ...pump, timestamp: 1, wo_worked_hour: '2:00' });
+    serviceURL.purl = 'https://other.test';
+    auth.preferences.user.id = 10;
+    await taskCtrl.sync_task.add(result(1));
+    await taskCtrl.sync();
+    expect(plant.workOrders).toBe(0);
+    expect([...plant.written]).toHaveLength(1);
+
+    taskCtrl = start();
+    serviceURL.purl = home;
+    await taskCtrl.sync();
+    expect(fake.seen('POST /employees')[0].body).toMatchObject({ employee_id: 9, wo_worked_hour: '2:00' });
+    expect(taskCtrl.sync_new_wo).toHaveLength(0);
+  });
+
+  it('sends nothing more once the session has ended', async () => {
+    await taskCtrl.sync_fa.add(patch('a', '1'), patch('b', '2'));
+    fake.on(`PATCH ${WO}`, () => {
+      TestBed.inject(SessionEnd).run();
+      return { data: {} };
+    });
+    await taskCtrl.sync();
+    expect(fake.requests).toHaveLength(1);
+    expect(taskCtrl.nbToSync()).toBeGreaterThan(0);
+    expect(alerts).toEqual([]);
+  });
+
+  it('sends a thousand edits with growing progress and room for the screen', async () => {
+    await taskCtrl.sync_task.add(...Array.from({ length: 700 }, (_, i) => result(i)));
+    await taskCtrl.sync_fa.add(...Array.from({ length: 300 }, (_, i) => patch(`field${i}`, '1')));
+    const seen: number[] = [];
+    let [last, longest] = [performance.now(), 0];
+    const frames = setInterval(() => {
+      const now = performance.now();
+      [longest, last] = [Math.max(longest, now - last), now];
+      const { progress } = taskCtrl;
+      if (progress) seen.push(progress.done / progress.total);
+    }, 10);
+    await taskCtrl.sync();
+    clearInterval(frames);
+    expect(plant.written.size).toBe(1000);
+    expect(seen.length).toBeGreaterThan(3);
+    expect(seen).toEqual([...seen].sort((a, b) => a - b));
+    expect(longest).toBeLessThan(500);
+  });
+
+  describe('an edit that is made online', () => {
+    const task = { wo_id: 7, wo_task_id: 1, asset_code: 'A&B', task_result_code: 4, wo_task_remark: 'off' } as WoTask;
+    const path = `PUT ${WO}/7/tasks/`;
+
+    it('is on the device until the server has it, and outdates the one that waits', async () => {
+      await taskCtrl.sync_task.add(result(1));
+      let kept: TaskProvider | undefined;
+      fake.on(path, async () => {
+        kept = start();
+        await kept.sync_task.ready;
+        expect(taskCtrl.nbToSync()).toBe(1);
+        return { data: {} };
+      });
+      expect(await taskCtrl.updateTask(task)).toEqual({ data: {} });
+      expect(kept?.sync_task.entries).toMatchObject([{ c: 1 }, { c: 4 }]);
+      expect(taskCtrl.nbToSync()).toBe(0);
+    });
+
+    it('waits without network or session in the place of an older one, but not after a refusal', async () => {
+      fake.on(path, offline);
+      await taskCtrl.updateTask({ ...task, task_result_code: 1 });
+      await taskCtrl.sync_task.add(result(2));
+      expect(await taskCtrl.updateTask(task)).toBeUndefined();
+      expect(taskCtrl.sync_task.entries).toMatchObject([{ i: 1, c: 4 }, { i: 2 }]);
+      expect(toasts).toEqual(['NO_NETWORK']);
+      fake.on(path, refusal('TASK_CLOSED'));
+      await expect(taskCtrl.updateTask({ ...task, wo_task_id: 3 })).rejects.toMatchObject({ message: 'TASK_CLOSED' });
+      expect(taskCtrl.nbToSync()).toBe(2);
+      fake.on(path, refusal('SESSION_EXPIRED', 401));
+      await expect(taskCtrl.updateTask({ ...task, wo_task_id: 3 })).rejects.toMatchObject({ code: 401 });
+      expect(taskCtrl.nbToSync()).toBe(3);
+    });
+
+    it('gives an asset’s open tasks one result, and queues each without network', async () => {
+      const others = [
+        { ...task, wo_task_id: 2, task_result_code: '0' },
+        { ...task, wo_task_id: 3, task_result_code: 1 },
+      ];
+      taskCtrl.task_data = [{ asset: 'A&B Pump', asset_task: [task, ...others] }];
+      fake.on(path, offline);
+      await taskCtrl.setEqpNotAvailable(task);
+      expect(fake.requests[0].query).toEqual({ asset_code: 'A&B' });
+      expect(taskCtrl.sync_task.entries).toMatchObject([{ i: 2, c: 4, r: 'off' }]);
+      expect(others.map(({ task_result_code }) => task_result_code)).toEqual([4, 1]);
+      expect([taskCtrl.getNextTask('1'), taskCtrl.getNextTask(3), taskCtrl.getNextTask(8)]).toEqual([
+        others[0],
+        false,
+        undefined,
+      ]);
+    });
+  });
+
+  it('creates a work order with its files, or keeps it with the names that its form shows', async () => {
+    expect(await taskCtrl.createWorkOrder(pump, true)).toBe(100);
+    await vi.waitFor(() => expect(plant.files).toEqual(['100/leak.jpg']));
+    const [{ body }] = fake.seen('POST /work_orders');
+    expect(body).toMatchObject({ timestamp: '', wo_impact_function: '' });
+    expect(body).not.toHaveProperty('attachments');
+    expect((body as NewWorkOrder).wo_failure_time).toMatch(/^2026-03-01T08:00:00(Z|[+-]\d\d:\d\d)$/);
+
+    fake.on(`POST ${WO}`, offline);
+    expect(await taskCtrl.createWorkOrder({ ...pump, wo_asset_name: 'Pump' }, false)).toBeUndefined();
+    expect(taskCtrl.sync_new_wo.entries).toMatchObject([
+      { wo_asset_name: 'Pump', timestamp: expect.any(Number), attachments: pump.attachments },
+    ]);
+    expect(taskCtrl.nbToSync()).toBe(0);
+    expect(toasts).toEqual(['NO_NETWORK']);
+  });
+});
