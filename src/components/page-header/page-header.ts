@@ -37,7 +37,9 @@ import { NotificationIndicatorComponent } from '../notification-indicator/notifi
             </ion-button>
           </ion-buttons>
         }
-        <ion-title>{{ title() | translate }}</ion-title>
+        <ion-title
+          ><span>{{ title() | translate }}</span></ion-title
+        >
         <ion-buttons slot="end">
           @if (bell() && !isInModal) {
             <notification-indicator />
@@ -53,6 +55,12 @@ import { NotificationIndicatorComponent } from '../notification-indicator/notifi
   styles: `
     :host {
       display: contents;
+    }
+
+    /* The title's own box would cut a long one short. */
+    span {
+      display: block;
+      white-space: normal;
     }
 
     /* Centred, a title would lose the width of the buttons twice. */
