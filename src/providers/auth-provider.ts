@@ -71,6 +71,7 @@ export class AuthProvider {
       this.geo_subscription = undefined;
       this.server.endSession();
       this.indicators = noIndicators();
+      this.node_url = '';
     });
   }
 
@@ -107,6 +108,7 @@ export class AuthProvider {
   /** Ends the session here at once; the promise tells whether the server knows. */
   async logout(): Promise<void> {
     this.endSession();
+    this.currentUser = undefined;
     try {
       await this.server.delete(`${MOBILE}/login`, { timeout: 10_000 });
     } catch (failure) {
@@ -139,12 +141,9 @@ export class AuthProvider {
   }
 
   setPreferences({ stock, location, speciality_id, user }: LoginPreferences): void {
-    const { time_format, time_format_picker } = this.preferences;
     this.is_admin = user.is_admin ?? 0;
     this.preferences = {
-      ...noPreferences(),
-      time_format,
-      time_format_picker,
+      ...this.preferences,
       stock: { id: stock.id, code: stock.code, name: stock.name },
       location: { id: location.id, code: location.code, name: location.name },
       speciality: { id: speciality_id },

@@ -66,13 +66,14 @@ export class LanguageProvider {
 
   /** Takes the JSON text in which a server sends its own texts; text that can't be read changes nothing. */
   override(json: string | undefined): void {
-    let tables: Record<string, TranslationObject>;
+    let tables: unknown;
     try {
-      tables = JSON.parse(json || '{}') as Record<string, TranslationObject>;
+      tables = JSON.parse(json || '{}');
     } catch {
       return;
     }
-    for (const [code, texts] of Object.entries(tables)) {
+    for (const [code, texts] of Object.entries(isGroup(tables) ? tables : {})) {
+      if (!isGroup(texts)) continue;
       this.overrides.byLanguage[code] = merged(this.overrides.byLanguage[code] ?? {}, texts);
       // A table that isn't loaded yet must stay so, or the rest of its texts would never be fetched.
       if (this.translate.getLangs().includes(code)) this.translate.setTranslation(code, texts, true);

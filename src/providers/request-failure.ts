@@ -23,7 +23,11 @@ export class RequestFailure extends Error {
     const { status = 0, statusText, body, timedOut = false, ended = false } = cause;
     const refused = status >= 200 && status < 300;
     const error = apiErrorOf(body);
-    super(timedOut ? 'TIMEOUT' : (error?.message ?? error?.text ?? (body ? JSON.stringify(body) : (statusText ?? ''))));
+    super(
+      timedOut
+        ? 'TIMEOUT'
+        : (error?.message ?? error?.text ?? (body ? JSON.stringify(error ?? body) : (statusText ?? ''))),
+    );
     this.name = 'RequestFailure';
     this.status = status;
     this.code = timedOut ? undefined : Number(error?.code ?? (refused ? NaN : status));

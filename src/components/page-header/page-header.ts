@@ -69,6 +69,15 @@ import { NotificationIndicatorComponent } from '../notification-indicator/notifi
       padding-inline: 12px;
       text-align: start;
     }
+
+    /* Long titles, German ones above all, take two lines. */
+    span {
+      display: -webkit-box;
+      overflow: hidden;
+      white-space: normal;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
+    }
   `,
 })
 export class PageHeader {

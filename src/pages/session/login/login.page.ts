@@ -54,6 +54,7 @@ export class LoginPage implements OnDestroy {
   login_changed = false;
   /** The customer's own background; empty for ours. */
   bgImage = '';
+  hasTexts = false;
   private ssid = '';
 
   constructor() {
@@ -111,20 +112,18 @@ export class LoginPage implements OnDestroy {
 
   private async prepareTexts(): Promise<void> {
     this.auth.setTimeFormat(this.locale.shortPattern());
-    await this.language.chooseAtStart();
+    await this.language.chooseAtStart().finally(() => (this.hasTexts = true));
   }
 
   /** With the login remembered here, else with the one that a prepared device brings. */
   private async prefill(): Promise<void> {
     const stored = await this.memory.read();
-    // Who is quick has begun to type.
-    if (this.form.username) return;
-    if (stored) {
-      this.form = stored;
-      return;
-    }
+    // Who types already is not to be disturbed.
+    if (stored && !this.login_changed) this.form = stored;
+    if (stored) return;
     try {
-      this.form = JSON.parse(await this.auth.readParametersLogin()) as StoredLogin;
+      const prepared = JSON.parse(await this.auth.readParametersLogin()) as StoredLogin;
+      if (!this.login_changed) this.form = prepared;
       await this.auth.readParametersConfig();
     } catch {
       // Most devices are not prepared.
@@ -145,6 +144,8 @@ export class LoginPage implements OnDestroy {
     let reply: LoginReply;
     try {
       reply = (await this.dialogCtrl.whileLoading(this.auth.login(request))).data;
+      // Something else answers at that address.
+      if (!reply?.jwt) throw new RequestFailure({ status: 200 });
     } catch (failure) {
       await this.dialogCtrl.stdAlert('ALERT', this.refusal(failure), 'OK');
       return;
@@ -168,7 +169,7 @@ export class LoginPage implements OnDestroy {
     const { username, password, remember_me } = this.form;
     this.auth.endSession();
     if (this.login_changed) void this.auth.writeParameters({ username, password: '', remember_me });
-    await this.memory.write({ username, password, remember_me });
+    await this.memory.write({ username, password, remember_me }).catch(console.debug);
 
     this.auth.token = reply.jwt;
     this.auth.setUserRights(reply.user_rights);
