@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, signIn, test } from './support';
 
 const rows = (page: Page) => page.locator('page-wo-list work-order-item');
+const segment = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name }).first();
 
 async function openList(page: Page, who: string, title: string) {
   await signIn(page, who);
@@ -17,10 +18,10 @@ test.describe('without network', () => {
     await openList(page, demo.user, 'Work Orders To Execute');
     const all = await rows(page).count();
 
-    await page.getByRole('tab', { name: 'Later' }).click();
+    await segment(page, 'Later').click();
     await expect.poll(() => rows(page).count()).toBeLessThan(all);
     await page.getByRole('button', { name: 'Filter of work orders' }).click();
-    await page.getByRole('button', { name: '3. Scheduled' }).click();
+    await page.getByRole('button', { name: '3. Scheduled', exact: true }).click();
     await page.getByRole('button', { name: 'Close' }).click();
     await expect
       .poll(async () => (await demo.requests('GET', '/work_orders')).at(-1)?.query)
@@ -29,7 +30,7 @@ test.describe('without network', () => {
         status: '3',
       });
 
-    await page.getByRole('tab', { name: 'All' }).first().click();
+    await segment(page, 'All').click();
     const [id] = ((await rows(page).first().textContent()) ?? '').trim().split(' ');
     await page.getByPlaceholder('Search').fill(id);
     await expect(rows(page)).toHaveCount(1);
