@@ -105,6 +105,12 @@ export class AuthProvider {
     }
   }
 
+  /** The user has a new password: it isn't expired, and the next silent login needs it. */
+  passwordChanged(user_password: string): void {
+    this.passwordExpired = false;
+    if (this.currentUser) this.currentUser = { ...this.currentUser, user_password };
+  }
+
   /** Ends the session here at once; the promise tells whether the server knows. */
   async logout(): Promise<void> {
     this.endSession();
@@ -219,6 +225,11 @@ export class AuthProvider {
       if (this.geo_subscription === undefined) return;
       await this.server.put(`${this.employeePath}/geolocation`, { longitude, latitude });
     });
+  }
+
+  /** Fetches the counters when they are older than `age` seconds. */
+  async refreshIndicators(age: number): Promise<void> {
+    if (this.indicators.timestamp < Date.now() / 1000 - age) await this.computeIndicators();
   }
 
   computeIndicators(): Promise<void> {

@@ -44,6 +44,11 @@ export class LanguageProvider {
     return { cn: 'zh-Hans', hk: 'zh-Hant' }[this.current] ?? this.current;
   }
 
+  /** Some offers are for Chinese users only. */
+  get isChinese(): boolean {
+    return this.current === 'cn' || this.current === 'hk';
+  }
+
   /** The stored language, else the device's. */
   async chooseAtStart(): Promise<void> {
     const stored = await this.storage.get<string>('lang');
@@ -60,7 +65,7 @@ export class LanguageProvider {
 
   /** The user's own choice, kept for the next start. */
   async choose(code: string): Promise<void> {
-    await this.storage.set('lang', code);
+    void this.storage.set('lang', code);
     await this.use(code);
   }
 

@@ -45,6 +45,11 @@ export function isOffline(failure: unknown): boolean {
   return failure instanceof RequestFailure && !failure.ended && (failure.timedOut || failure.status === 0);
 }
 
+/** Whether the server itself refused with this code; the same HTTP status may also come from a wrong address. */
+export function refusedWith(failure: unknown, code: number): boolean {
+  return failure instanceof RequestFailure && failure.code === code && typeof failure.body === 'object';
+}
+
 /** A refusal stands under `error` in a reply, and bare in the body of some HTTP errors. */
 function apiErrorOf(body: unknown): ApiError | undefined {
   if (typeof body !== 'object' || body === null) return undefined;

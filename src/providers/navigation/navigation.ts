@@ -42,10 +42,12 @@ export class Navigation {
     if (this.opening === name) return;
     this.opening = name;
     try {
+      const component = await this.registry[name].load();
+      // What lies on top is settled only now: another screen may have come in the meantime, or be about to.
+      await this.active?.opened;
       const { active } = this;
       if (!active || !(await mayLeave(active.top, 'forward'))) return;
-      const component = await this.registry[name].load();
-      // Meanwhile the session may have ended, and its screens with it.
+      // The session may have ended, and its screens with it.
       if (!this.stacks.includes(active)) return;
       const page = this.open(name, params);
       active.pages.push(page);
@@ -101,6 +103,7 @@ export class Navigation {
     this.opening = name;
     try {
       const { PageModal } = await import('./page-modal');
+      if (!(await mayLeave(this.top, 'forward'))) return undefined;
       const { dialog = false } = this.registry[name];
       const modal = await this.modals.create({
         component: PageModal,

@@ -34,13 +34,15 @@ export class PageStack implements OnInit, OnDestroy {
   readonly pages: OpenPage[] = [];
   /** A home tab's stack has been in front before. */
   wasSelected = false;
+  /** Settles when the first screen is there. */
+  opened?: Promise<void>;
 
   ngOnInit(): void {
     // The stack itself makes its pages; the framework's own delegate would copy their parameters.
     this.nav.delegate = this.delegate;
     this.nav.addEventListener('ionNavDidChange', () => this.followSwipes());
     this.navigation.stacks.push(this);
-    void this.navigation.openFirst(this);
+    this.opened = this.navigation.openFirst(this);
   }
 
   ngOnDestroy(): void {

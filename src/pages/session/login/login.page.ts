@@ -18,6 +18,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { LanguageProvider } from '../../../providers/language-provider';
 import type { LoginReply, LoginRequest, StoredLogin } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { RatingProvider } from '../../../providers/rating-provider';
 import { RequestFailure } from '../../../providers/request-failure';
 import { CoverPicture } from '../cover-picture';
 import { LoginMemory } from '../login-memory';
@@ -35,6 +36,7 @@ export class LoginPage implements OnDestroy {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly rating = inject(RatingProvider);
   private readonly language = inject(LanguageProvider);
   private readonly locale = inject(DeviceLocale);
   private readonly network = inject(NetworkState);
@@ -113,6 +115,7 @@ export class LoginPage implements OnDestroy {
   private async prepareTexts(): Promise<void> {
     this.auth.setTimeFormat(this.locale.shortPattern());
     await this.language.chooseAtStart().finally(() => (this.hasTexts = true));
+    if (await this.storage.get('lang')) await this.rating.ask();
   }
 
   /** With the login remembered here, else with the one that a prepared device brings. */
