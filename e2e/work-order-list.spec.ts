@@ -48,6 +48,24 @@ test.describe('without network', () => {
   });
 });
 
+test.describe('a started work order', () => {
+  test.use({ user: 'E114' });
+
+  test('shows so in the list, which asks the server for nothing', async ({ page, demo }) => {
+    await openList(page, demo.user, 'Work Orders To Execute');
+    const row = rows(page).filter({ hasText: 'Chip conveyor jams' });
+    await row.click();
+    await page.locator('page-wo-execute').getByRole('button', { name: 'Start', exact: true }).click();
+    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+    await expect(page.locator('page-wo-execute wo-status-badge')).toHaveText('5. On going');
+    await demo.clear();
+    await page.locator('page-wo-execute').getByRole('button', { name: 'Back', exact: true }).click();
+    await expect(page.locator('page-wo-execute')).toHaveCount(0);
+    await expect(row).toContainText('5. On going');
+    expect((await demo.requests('GET')).filter(({ path }) => path.endsWith('/work_orders'))).toEqual([]);
+  });
+});
+
 test.describe('a supervisor', () => {
   test.use({ user: 'katrin@nord.example' });
 

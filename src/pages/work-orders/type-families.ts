@@ -7,7 +7,7 @@ export const TYPE_FAMILIES: { family: TypeFamily; label: string }[] = [
   { family: 'imp', label: 'IMPROVEMENT' },
 ];
 
-/** The entries of all families in one list. */
-export function ofAllFamilies(data: BasicData | undefined, list: 'types' | 'priorities'): BasicCodeEntry[] {
-  return TYPE_FAMILIES.flatMap(({ family }) => data?.[list]?.[family] ?? []);
+/** The types or priorities of each family. */
+export function typeFamilies(data: BasicData | undefined, list: 'types' | 'priorities'): BasicCodeEntry[][] {
+  return TYPE_FAMILIES.map(({ family }) => data?.[list]?.[family] ?? []);
 }

@@ -12,7 +12,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { WorkOrderFilter } from '../../../providers/preferences';
-import { ofAllFamilies } from '../type-families';
+import { typeFamilies } from '../type-families';
 import { isClosed, WORK_ORDER_STATUSES } from '../work-order-status';
 
 type Code = string | number;
@@ -83,7 +83,8 @@ export class ModalFilterWorkOrdersPage {
 
   /** Plans are preventive work. */
   private codes(list: 'types' | 'priorities') {
-    const entries = this.params.page === 'mp' ? this.basic_data?.[list]?.prev : ofAllFamilies(this.basic_data, list);
+    const entries =
+      this.params.page === 'mp' ? this.basic_data?.[list]?.prev : typeFamilies(this.basic_data, list).flat();
     return (entries ?? []).map(chip);
   }
 

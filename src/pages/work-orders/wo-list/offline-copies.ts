@@ -4,20 +4,10 @@ import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { sameValue } from '../../../providers/same-value';
+import { StoredWorkOrder, WorkOrderBundle, workOrderKey } from '../work-order';
 import { WorkOrderListItem } from '../work-order-list-item';
 
 const LIFETIME = 12 * 3_600_000;
-
-interface StoredCopy {
-  wo?: {
-    wo_id: number;
-    wo_name: string;
-    wo_status: number;
-    wo_schedule_time: string | number;
-    asset_code: string;
-    asset_name: string;
-  };
-}
 
 /** The work orders that the device keeps for work without network. */
 export class OfflineCopies {
@@ -42,8 +32,11 @@ export class OfflineCopies {
     if (this.coming.has(id)) return false;
     this.coming.add(id);
     try {
-      const copy = await this.server.get<object>(`${MOBILE}/maintenance/work_orders/${id}`, { timeout: 10_000 });
-      await this.storage.set(`wo_${id}`, { ...copy, expires: Date.now() + LIFETIME });
+      const copy = await this.server.get<WorkOrderBundle>(`${MOBILE}/maintenance/work_orders/${id}`, {
+        timeout: 10_000,
+      });
+      const stored: StoredWorkOrder = { ...copy, expires: Date.now() + LIFETIME };
+      await this.storage.set(workOrderKey(id), stored);
       this.dataService.wo_downloaded.push(id);
       void this.dialogCtrl.presentToast('WORK_ORDER_DOWNLOADED');
       return true;
@@ -56,8 +49,8 @@ export class OfflineCopies {
   }
 
   async rows(): Promise<WorkOrderListItem[]> {
-    const keys = (await this.storage.keys()).filter((key) => key.startsWith('wo_'));
-    const copies = await Promise.all(keys.map((key) => this.storage.get<StoredCopy>(key)));
+    const keys = (await this.storage.keys()).filter((key) => key.startsWith(workOrderKey('')));
+    const copies = await Promise.all(keys.map((key) => this.storage.get<Partial<StoredWorkOrder>>(key)));
     return copies.flatMap((copy) => {
       if (!copy?.wo) return [];
       const { wo_id, wo_name, wo_status, wo_schedule_time, asset_code, asset_name } = copy.wo;

@@ -22,7 +22,8 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { sameValue } from '../../../providers/same-value';
 import { WorkOrderFilterButton } from '../filter-button';
-import { ofAllFamilies, TYPE_FAMILIES } from '../type-families';
+import { QueuedWorkOrders } from '../queued-work-orders';
+import { TYPE_FAMILIES, typeFamilies } from '../type-families';
 import { filterQuery } from '../work-order-filter';
 import { WorkOrderItem } from '../work-order-item';
 import { withHandBack, WorkOrderHandBack, WorkOrderListItem } from '../work-order-list-item';
@@ -59,6 +60,7 @@ const SITE_WITHOUT_BATCH = '00128';
     ListRow,
     PagedListComponent,
     PageHeader,
+    QueuedWorkOrders,
     SegmentBar,
     TranslatePipe,
     WorkOrderFilterButton,
@@ -75,7 +77,7 @@ export class WoListPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly qrscanner = inject(QrScannerProvider);
   private readonly dataService = inject(DataServiceProvider);
-  private readonly priorities = ofAllFamilies(inject(BasicDataProvider).basic_data, 'priorities');
+  private readonly priorities = typeFamilies(inject(BasicDataProvider).basic_data, 'priorities').flat();
 
   readonly page_type = this.params.page ?? 'all';
   readonly title = TITLES[this.page_type];
