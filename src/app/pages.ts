@@ -62,7 +62,7 @@ export const pages: PageRegistry = {
   WoExecuteEmployeePage: { load: planned },
   WoExecuteSparePartPage: { load: planned },
   WoExecuteSparePartReplacementPage: { load: planned },
-  WoExecuteTaskPage: { load: planned },
+  WoExecuteTaskPage: { load: () => import('../pages/work-orders/wo-execute-task/wo-execute-task.page').then((m) => m.WoExecuteTaskPage) },
   WoExecuteValidPage: { load: planned },
   WoFreetablesFormPage: { load: planned },
   WoFreetablesPage: { load: planned },
