@@ -11,6 +11,7 @@ import type { Direction } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/task-provider';
 import { WorkOrderStatusBadge } from '../status-badge';
 import { WorkOrderExecution } from './execution';
+import { WorkOrderAssetActions } from './wo-asset-actions';
 import { WorkOrderInformation } from './wo-information';
 import { WorkOrderProcedures } from './wo-procedures';
 import { WorkOrderAuthorization } from './wo-authorization';
@@ -36,6 +37,7 @@ import { WorkOrderNextStep } from './wo-next-step';
     IonIcon,
     PageHeader,
     TranslatePipe,
+    WorkOrderAssetActions,
     WorkOrderInformation,
     WorkOrderStatusBadge,
     WorkOrderProcedures,
