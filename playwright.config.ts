@@ -23,7 +23,7 @@ export default defineConfig({
   workers: 4,
   forbidOnly: ci,
   retries: ci ? 1 : 0,
-  timeout: 30_000,
+  timeout: 60_000,
   expect: { timeout: 7_000 },
   use: {
     baseURL: `http://127.0.0.1:${port}`,

@@ -105,7 +105,12 @@ export const test = base.extend<Options & { demo: Demo; noPageErrors: void }>({
 /** `who` is an e-mail address, a phone number or a code. */
 export async function signIn(page: Page, who: string, password = 'demo') {
   await page.goto('/');
-  await page.locator('input[name=user_email]').fill(who);
+  const login = page.locator('input[name=user_email]');
+  // The remembered login may come in between.
+  await expect(async () => {
+    await login.fill(who);
+    await expect(login).toHaveValue(who, { timeout: 500 });
+  }).toPass();
   await page.locator('input[name=user_password]').fill(password);
   await page.getByRole('button', { name: 'Sign In' }).click();
   await expect(page.locator('ion-tab-button').first()).toBeVisible();

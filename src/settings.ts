@@ -28,5 +28,13 @@ export const settings = {
 
   maker_url: `http://localhost:${port}`,
   survey_url: `http://localhost:${port}/survey`,
-  community_url: `http://localhost:${port}/community`,
+
+  /** The maker's community site: it must know the same key suffix of ten characters. */
+  community_url: `http://localhost:${port}`,
+  community_mail_domain: 'community.example',
+  community_key_suffix: 'ABCDEFGHIJ',
+
+  /** The app's entries in the app stores. */
+  ios_app_id: '0000000000',
+  android_package_id: 'com.tarvo.mobile',
 };

@@ -2,6 +2,7 @@ import type { Area } from '../areas';
 import { A, Bytes, M, refuse } from '../core/api';
 import { drawPicture } from '../files/pictures';
 import { findPerson, PASSWORD } from '../plant/people';
+import { readSignOn } from './community-site';
 import { communityMembers, lastUpdate, messageBoard } from './data';
 import { indicators } from './indicators';
 
@@ -118,6 +119,16 @@ export const session: Area = (api, { sessions }) => {
   api.delete(`${A}/collaboration/community_account/:account`, ({ world, user }) => {
     communityMembers(world).delete(user.code);
   });
+
+  api.get(
+    '/spa',
+    ({ query }) => {
+      const member = readSignOn(query['k'] ?? '');
+      const text = member ? `Welcome ${member.name} <${member.email}>` : 'This link is not valid any more.';
+      return new Bytes(Buffer.from(text), 'text/plain; charset=utf-8');
+    },
+    { open: true },
+  );
 
   api.get('/tarvo/misc/covers/cover_get.php', () => new Bytes(drawPicture(7, 540, 960), 'image/png'), { open: true });
 };

@@ -31,8 +31,9 @@ export class AppRootComponent {
   }
 
   private async prepareDevice(): Promise<void> {
-    await this.app.showApp();
-    if (!this.device.isIos) await this.badge.set(0);
+    // Not every phone lets an app colour its status bar or number its icon: the back button has to work all the same.
+    await this.app.showApp().catch(console.debug);
+    if (!this.device.isIos) await this.badge.set(0).catch(console.debug);
     await this.app.onBackButton(() => void this.navigation.back());
   }
 }

@@ -69,6 +69,7 @@ export class AuthProvider {
       this.geo_subscription = undefined;
       this.server.endSession();
       this.indicators = noIndicators();
+      this.node_url = '';
     });
   }
 
@@ -102,9 +103,16 @@ export class AuthProvider {
     }
   }
 
+  /** The user has a new password: it isn't expired, and the next silent login needs it. */
+  passwordChanged(user_password: string): void {
+    this.passwordExpired = false;
+    if (this.currentUser) this.currentUser = { ...this.currentUser, user_password };
+  }
+
   /** Ends the session here at once; the promise tells whether the server knows. */
   async logout(): Promise<void> {
     this.endSession();
+    this.currentUser = undefined;
     try {
       await this.server.delete(`${MOBILE}/login`, { timeout: 10_000 });
     } catch (failure) {
@@ -137,12 +145,9 @@ export class AuthProvider {
   }
 
   setPreferences({ stock, location, speciality_id, user }: LoginPreferences): void {
-    const { time_format, time_format_picker } = this.preferences;
     this.is_admin = user.is_admin ?? 0;
     this.preferences = {
-      ...noPreferences(),
-      time_format,
-      time_format_picker,
+      ...this.preferences,
       stock: { id: stock.id, code: stock.code, name: stock.name },
       location: { id: location.id, code: location.code, name: location.name },
       speciality: { id: speciality_id },
@@ -218,6 +223,11 @@ export class AuthProvider {
       if (this.geo_subscription === undefined) return;
       await this.server.put(`${this.employeePath}/geolocation`, { longitude, latitude });
     });
+  }
+
+  /** Fetches the counters when they are older than `age` seconds. */
+  async refreshIndicators(age: number): Promise<void> {
+    if (this.indicators.timestamp < Date.now() / 1000 - age) await this.computeIndicators();
   }
 
   computeIndicators(): Promise<void> {

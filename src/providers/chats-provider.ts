@@ -223,6 +223,7 @@ export class ChatsProvider {
     const user = this.my_push_id;
     if (!user) return;
     await (this.loaded ?? this.loadMemory());
+    if (user !== this.my_push_id) return;
     const memory = (this.chat_memory[user] ??= { totalUnreadCount: 0, message_opened: {}, message_sent: {} });
     change(memory);
     await this.storage.set('chat_memory', this.chat_memory).catch(() => undefined);

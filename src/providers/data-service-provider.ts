@@ -34,6 +34,9 @@ export class DataServiceProvider {
   /** The ids of the work orders whose copies for work without network are on the device. */
   wo_downloaded: (number | string)[] = [];
 
+  /** The server and the user whose replies the cache holds. */
+  private owner?: string;
+
   constructor() {
     void this.findDownloadedWorkOrders();
   }
@@ -73,8 +76,10 @@ export class DataServiceProvider {
   }
 
   private browse<Reply>(group: CacheGroup, path: string, query: Filters): Promise<Reply> {
-    const owner = `${this.urlService.purl} ${this.auth.preferences.user.user_id}`;
-    const key = `${owner} ${path} ${JSON.stringify(query)}`;
+    const owner = `${this.urlService.purl} ${this.auth.preferences.user.user_id} `;
+    if (owner !== this.owner) void this.cache.keepOnly(owner);
+    this.owner = owner;
+    const key = `${owner}${path} ${JSON.stringify(query)}`;
     return this.cache.get(key, group, LIFETIMES[group], () => this.server.get(path, { query, timeout: 10_000 }));
   }
 

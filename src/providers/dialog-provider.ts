@@ -29,7 +29,8 @@ export class DialogProvider {
   handle_error(failure: unknown): void {
     if (failure instanceof RequestFailure) {
       if (failure.ended) return;
-      this.errorAlert(failure.code, failure.message, failure.keys);
+      if (failure.status === 404) this.errorAlert(404, 'NOT_FOUND');
+      else this.errorAlert(failure.code, failure.message, failure.keys);
     } else {
       console.error(failure);
       this.errorAlert(-1, failure instanceof Error ? failure.message : JSON.stringify(failure));
@@ -80,6 +81,7 @@ export class DialogProvider {
     return this.stdConfirm('CONFIRM', 'WANT_TO_LEAVE_PAGE', 'OK', 'CANCEL');
   }
 
+  /** Doesn't wait for the toast to go, nor to come in full. */
   async presentToast(text: string): Promise<void> {
     const toast = await this.toasts.create({
       message: this.text(text),
@@ -88,7 +90,7 @@ export class DialogProvider {
       swipeGesture: 'vertical',
       buttons: [{ text: this.text('CLOSE'), role: 'cancel' }],
     });
-    await toast.present();
+    void toast.present();
   }
 
   /** Covers the screen while the work runs, whatever its outcome. */
@@ -117,7 +119,8 @@ export class DialogProvider {
   errorText({ code, message, keys }: Partial<Pick<RequestFailure, 'code' | 'message' | 'keys'>>): string {
     if (code === 405 || code === 501) return [this.text('METHOD_NOT_ALLOWED'), message].filter(Boolean).join(' ');
     if (code === 401 && keys && message === 'SESSION_EXPIRED') return this.text('SESSION_REPLACED', keys);
-    return this.text(message || (code === 404 ? 'NOT_FOUND' : 'No message'));
+    if (code === 404) return this.text(message || 'NOT_FOUND');
+    return this.text(message || (code === 401 ? 'SESSION_EXPIRED' : 'NO_MESSAGE'));
   }
 
   /** Several requests of one screen may find the login expired: one alert tells it, and its end is the login screen. */
@@ -125,15 +128,20 @@ export class DialogProvider {
     if (this.expired) return;
     this.expired = true;
     this.sessionEnd.run();
-    await this.stdAlert(title, message, 'CLOSE');
-    this.sessionEnd.run();
-    await this.navigation.setRoot('LoginPage');
-    this.expired = false;
+    try {
+      await this.stdAlert(title, message, 'CLOSE');
+      this.sessionEnd.run();
+      await this.navigation.setRoot('LoginPage');
+    } finally {
+      this.expired = false;
+    }
   }
 
   private async ask(title: string, message: string, buttons: AlertButton[], inputs: AlertInput[] = []) {
     const alert = await this.alerts.create({ header: this.text(title), message: this.text(message), buttons, inputs });
+    // A quick tap closes the alert while it is still coming.
+    const closed = alert.onDidDismiss<{ values: { inputted_text?: string } }>();
     await alert.present();
-    return alert.onDidDismiss<{ values: { inputted_text?: string } }>();
+    return closed;
   }
 }

@@ -111,7 +111,7 @@ export class EamServer {
       await this.serviceURL.ready;
       const url = (baseUrl ?? this.serviceURL.purl) + path + queryOf(query, path);
       // Without a host the browser would take the path's first segment, or its own page's address, for the server.
-      if (!/^https?:\/\/[^/?#]/.test(url)) throw new RequestFailure({ status: 0 });
+      if (!/^https?:\/\/[^/\\?#\s]/.test(url)) throw new RequestFailure({ status: 0 });
       const isForm = body instanceof FormData;
       const response = await fetch(url, {
         method,

@@ -44,6 +44,11 @@ export class LanguageProvider {
     return { cn: 'zh-Hans', hk: 'zh-Hant' }[this.current] ?? this.current;
   }
 
+  /** Some offers are for Chinese users only. */
+  get isChinese(): boolean {
+    return this.current === 'cn' || this.current === 'hk';
+  }
+
   /** The stored language, else the device's. */
   async chooseAtStart(): Promise<void> {
     const stored = await this.storage.get<string>('lang');
@@ -60,19 +65,20 @@ export class LanguageProvider {
 
   /** The user's own choice, kept for the next start. */
   async choose(code: string): Promise<void> {
-    await this.storage.set('lang', code);
+    void this.storage.set('lang', code);
     await this.use(code);
   }
 
   /** Takes the JSON text in which a server sends its own texts; text that can't be read changes nothing. */
   override(json: string | undefined): void {
-    let tables: Record<string, TranslationObject>;
+    let tables: unknown;
     try {
-      tables = JSON.parse(json || '{}') as Record<string, TranslationObject>;
+      tables = JSON.parse(json || '{}');
     } catch {
       return;
     }
-    for (const [code, texts] of Object.entries(tables)) {
+    for (const [code, texts] of Object.entries(isGroup(tables) ? tables : {})) {
+      if (!isGroup(texts)) continue;
       this.overrides.byLanguage[code] = merged(this.overrides.byLanguage[code] ?? {}, texts);
       // A table that isn't loaded yet must stay so, or the rest of its texts would never be fetched.
       if (this.translate.getLangs().includes(code)) this.translate.setTranslation(code, texts, true);

@@ -41,6 +41,7 @@ export class NotificationsProvider {
     inject(SessionEnd).add(() => {
       this.disconnectLocalNode();
       this.notifications = [];
+      this.node_url = '';
     });
   }
 

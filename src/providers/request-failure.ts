@@ -23,7 +23,11 @@ export class RequestFailure extends Error {
     const { status = 0, statusText, body, timedOut = false, ended = false } = cause;
     const refused = status >= 200 && status < 300;
     const error = apiErrorOf(body);
-    super(timedOut ? 'TIMEOUT' : (error?.message ?? error?.text ?? (body ? JSON.stringify(body) : (statusText ?? ''))));
+    super(
+      timedOut
+        ? 'TIMEOUT'
+        : (error?.message ?? error?.text ?? (body ? JSON.stringify(error ?? body) : (statusText ?? ''))),
+    );
     this.name = 'RequestFailure';
     this.status = status;
     this.code = timedOut ? undefined : Number(error?.code ?? (refused ? NaN : status));
@@ -39,6 +43,11 @@ export class RequestFailure extends Error {
 /** No answer or a time-out: to the user the network is gone. */
 export function isOffline(failure: unknown): boolean {
   return failure instanceof RequestFailure && !failure.ended && (failure.timedOut || failure.status === 0);
+}
+
+/** Whether the server itself refused with this code; the same HTTP status may also come from a wrong address. */
+export function refusedWith(failure: unknown, code: number): boolean {
+  return failure instanceof RequestFailure && failure.code === code && typeof failure.body === 'object';
 }
 
 /** A refusal stands under `error` in a reply, and bare in the body of some HTTP errors. */

@@ -28,9 +28,10 @@ export class ResponseCache {
   async get<Reply>(key: string, group: string, seconds: number, request: () => Promise<Reply>): Promise<Reply> {
     await this.restored;
     const entry = this.entries.get(key);
-    if (entry && entry.expires > Date.now()) return entry.reply as Reply;
+    // Screens change their rows in place: each gets its own.
+    if (entry && entry.expires > Date.now()) return structuredClone(entry.reply) as Reply;
     const reply = await request();
-    const fresh = { reply, group, expires: Date.now() + seconds * 1000 };
+    const fresh = { reply: structuredClone(reply), group, expires: Date.now() + seconds * 1000 };
     this.entries.set(key, fresh);
     void this.storage.set(PREFIX + key, fresh);
     return reply;
@@ -40,17 +41,25 @@ export class ResponseCache {
     return this.remove((entry) => entry.group === group);
   }
 
-  private async restore(): Promise<void> {
-    const keys = (await this.storage.keys().catch(() => [])).filter((key) => key.startsWith(PREFIX));
-    for (const key of keys) {
-      const entry = await this.storage.get<Entry>(key);
-      if (entry) this.entries.set(key.slice(PREFIX.length), entry);
-    }
-    await this.remove(({ expires }) => expires <= Date.now());
+  /** Drops what an earlier user or server has left: all replies whose key doesn't begin so. */
+  keepOnly(owner: string): Promise<void> {
+    return this.remove((_, key) => !key.startsWith(owner));
   }
 
-  private async remove(matches: (entry: Entry) => boolean): Promise<void> {
-    const keys = [...this.entries].filter(([, entry]) => matches(entry)).map(([key]) => key);
+  private async restore(): Promise<void> {
+    const keys = (await this.storage.keys().catch(() => [])).filter((key) => key.startsWith(PREFIX));
+    const entries = await Promise.all(keys.map((key) => this.storage.get<Entry>(key)));
+    entries.forEach((entry, i) => entry && this.entries.set(keys[i].slice(PREFIX.length), entry));
+    await this.drop(({ expires }) => expires <= Date.now());
+  }
+
+  private async remove(matches: (entry: Entry, key: string) => boolean): Promise<void> {
+    await this.restored;
+    await this.drop(matches);
+  }
+
+  private async drop(matches: (entry: Entry, key: string) => boolean): Promise<void> {
+    const keys = [...this.entries].filter(([key, entry]) => matches(entry, key)).map(([key]) => key);
     for (const key of keys) this.entries.delete(key);
     await Promise.all(keys.map((key) => this.storage.remove(PREFIX + key)));
   }

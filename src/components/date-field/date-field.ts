@@ -7,7 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AuthProvider } from '../../providers/auth-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
-import { formatTime, isNoTime, toLocalIso } from '../../providers/server-time';
+import { datePattern, formatTime, isNoTime, toLocalIso } from '../../providers/server-time';
 
 /**
  * A form's row for a date, or a date and time. It holds the wall clock as text, "YYYY-MM-DDTHH:mm:ss.SSS" or
@@ -43,7 +43,7 @@ export class DateField implements ControlValueAccessor {
 
   protected get shown(): string {
     const { time_format } = this.auth.preferences;
-    return formatTime(this.value, this.dateOnly() ? time_format.split(' ')[0].replace(',', '') : time_format);
+    return formatTime(this.value, this.dateOnly() ? datePattern(time_format) : time_format);
   }
 
   async choose(): Promise<void> {

@@ -37,7 +37,9 @@ import { NotificationIndicatorComponent } from '../notification-indicator/notifi
             </ion-button>
           </ion-buttons>
         }
-        <ion-title>{{ title() | translate }}</ion-title>
+        <ion-title
+          ><span>{{ title() | translate }}</span></ion-title
+        >
         <ion-buttons slot="end">
           @if (bell() && !isInModal) {
             <notification-indicator />
@@ -60,6 +62,15 @@ import { NotificationIndicatorComponent } from '../notification-indicator/notifi
       position: static;
       padding-inline: 12px;
       text-align: start;
+    }
+
+    /* Long titles, German ones above all, take two lines. */
+    span {
+      display: -webkit-box;
+      overflow: hidden;
+      white-space: normal;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
     }
   `,
 })

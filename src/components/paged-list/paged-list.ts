@@ -98,8 +98,10 @@ export class PagedList<Row> {
     const { current } = this;
     try {
       const rows = await this.options.load(page, this.myInput);
-      if (current === this.current)
-        this.display_list(step === 'next' ? [...this.rows, ...rows] : rows, rows.length, page);
+      if (current !== this.current) return;
+      if (step !== 'next') this.display_list(rows, rows.length, page);
+      // A refresh may have put the list back to its beginning.
+      else if (page === this.page) this.display_list([...this.rows, ...rows], rows.length, page);
     } catch (failure) {
       const offline = await this.isOffline(failure);
       if (current === this.current) this.fail(step, failure, offline);
@@ -122,7 +124,11 @@ export class PagedList<Row> {
     if (lost === 'card') {
       this.rows = [];
       this.offLine = true;
-    } else if (lost === 'toast') {
+      return;
+    }
+    // Drawn anew, the list asks again for a later page that the refresh has overtaken.
+    if (step === 'refresh') this.rows = [...this.rows];
+    if (lost === 'toast') {
       void this.dialogCtrl.presentToast('NO_NETWORK');
     } else {
       // An empty list has no next page to go on with.

@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -10,6 +9,7 @@ import dayjs from 'dayjs';
 import { PageHeader } from '../../components/page-header/page-header';
 import { WebBrowser } from '../../platform/web-browser';
 import { AuthProvider } from '../../providers/auth-provider';
+import { CommunityProvider } from '../../providers/community-provider';
 import { DeviceStorage } from '../../providers/device-storage';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { LanguageProvider } from '../../providers/language-provider';
@@ -25,25 +25,27 @@ export interface Tile {
   shown: boolean;
   page: PageName;
   params?: object;
-  /** What waits for the user behind the tile; "" or 0 for nothing. */
-  badge?: () => string | number;
+  /** How many records behind the tile wait for the user, and how many there are; undefined where nobody counts. */
+  waiting?: () => number | undefined;
+  total?: () => number | undefined;
 }
 
 /** The frame of the home tabs: their header, and the tiles that the user may see. */
 @Component({
   selector: 'home-tab',
-  imports: [IonBadge, IonButton, IonContent, IonIcon, IonRippleEffect, IonToolbar, PageHeader, TranslatePipe],
+  imports: [IonButton, IonContent, IonIcon, IonRippleEffect, IonToolbar, PageHeader, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './home-tab.html',
   styleUrl: './home-tab.css',
 })
 export class HomeTabFrame {
   protected readonly auth = inject(AuthProvider);
+  protected readonly community = inject(CommunityProvider);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly storage = inject(DeviceStorage);
   private readonly browser = inject(WebBrowser);
-  private readonly language = inject(LanguageProvider);
+  protected readonly language = inject(LanguageProvider);
 
   readonly title = input.required<string>();
   readonly tiles = input.required<Tile[]>();
@@ -54,6 +56,12 @@ export class HomeTabFrame {
 
   get shownTiles(): Tile[] {
     return this.tiles().filter(({ shown }) => shown);
+  }
+
+  /** What waits, and all that there is, as far as they are counted; nothing where there is nothing. */
+  protected countsOf({ waiting, total }: Tile): number[] {
+    const counts = [waiting?.(), total?.()].filter((count) => count != null);
+    return counts.at(-1) ? counts : [];
   }
 
   open({ page, params }: Tile): void {
@@ -87,7 +95,7 @@ export class HomeTabFrame {
 
   /** The survey ran for one month, for Chinese users. */
   private async decideAboutSurvey(): Promise<void> {
-    if (dayjs().format('YYYY-M') !== '2021-12' || !['cn', 'hk'].includes(this.language.current)) return;
+    if (dayjs().format('YYYY-M') !== '2021-12' || !this.language.isChinese) return;
     const stored = await this.storage.get<{ display_survey: boolean }>('survey_2021');
     this.auth.display_survey = stored?.display_survey ?? true;
   }

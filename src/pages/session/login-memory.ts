@@ -23,6 +23,12 @@ export class LoginMemory {
     await this.storage.set('login', { username, password: '', remember_me });
   }
 
+  /** A remembered login goes on with the user's new password. */
+  async changePassword(password: string): Promise<void> {
+    const login = await this.storage.get<StoredLogin>('login');
+    if (login?.remember_me) await this.write({ ...login, password });
+  }
+
   async accounts(): Promise<StoredAccount[]> {
     return (await this.storage.get<StoredAccount[]>('user_accounts')) ?? [];
   }

@@ -1,4 +1,4 @@
-import { inject, Injectable, Type } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AppControl } from '../../platform/app-control';
 import { Direction, HandBack, OpenPage, Page } from './open-page';
@@ -20,6 +20,7 @@ export class Navigation {
   private readonly modals = inject(ModalController);
   private readonly app = inject(AppControl);
   private opening?: PageName;
+  private closing = false;
 
   /** The stacks on the screen, oldest first; each enters itself here. */
   readonly stacks: PageStack[] = [];
@@ -41,10 +42,16 @@ export class Navigation {
     if (this.opening === name) return;
     this.opening = name;
     try {
+      const component = await this.registry[name].load();
+      // What lies on top is settled only now: another screen may have come in the meantime, or be about to.
+      await this.active?.opened;
       const { active } = this;
       if (!active || !(await mayLeave(active.top, 'forward'))) return;
-      const component = await this.registry[name].load();
-      await this.enter(active, component, this.open(name, params));
+      // The session may have ended, and its screens with it.
+      if (!this.stacks.includes(active)) return;
+      const page = this.open(name, params);
+      active.pages.push(page);
+      await active.nav.push(component, page as never);
     } finally {
       this.opening = undefined;
     }
@@ -53,7 +60,14 @@ export class Navigation {
   /** The user's way back: asks the current screen, then closes it. */
   async pop(): Promise<void> {
     const page = this.top;
-    if (page && (await mayLeave(page, 'back'))) await this.close(page);
+    // A second tap on the arrow must not close the screen below, too.
+    if (!page || this.closing) return;
+    this.closing = true;
+    try {
+      if (await mayLeave(page, 'back')) await this.close(page);
+    } finally {
+      this.closing = false;
+    }
   }
 
   /** A screen closes itself, a modal with its result; does nothing unless the screen is on top. */
@@ -74,6 +88,7 @@ export class Navigation {
   /** Replaces everything on the screen. Nobody is asked. */
   async setRoot(name: PageName, params: object = {}): Promise<void> {
     const component = await this.registry[name].load();
+    this.opening = undefined;
     await this.closeOverlays();
     this.tab = undefined;
     const [root] = this.stacks;
@@ -88,19 +103,22 @@ export class Navigation {
     this.opening = name;
     try {
       const { PageModal } = await import('./page-modal');
+      if (!(await mayLeave(this.top, 'forward'))) return undefined;
       const { dialog = false } = this.registry[name];
       const modal = await this.modals.create({
         component: PageModal,
         componentProps: { name, params },
         cssClass: dialog ? 'dialog' : 'page-modal',
         canDismiss: async (_result?: unknown, role?: string) =>
-          role === 'closed' || role === 'replaced' || mayLeave(this.top, 'back'),
+          role === 'closed' || role === 'replaced' || this.mayCloseModal(),
       });
+      const closed = modal.onDidDismiss<Result>();
       await modal.present();
       this.opening = undefined;
-      return (await modal.onDidDismiss<Result>()).data;
-    } finally {
+      return (await closed).data;
+    } catch (error) {
       this.opening = undefined;
+      throw error;
     }
   }
 
@@ -131,7 +149,9 @@ export class Navigation {
     if (stack === this.tab) return;
     tell(this.tab?.top, 'ionViewWillLeave', 'ionViewDidLeave');
     this.tab = stack;
-    tell(stack.top, 'ionViewWillEnter', 'ionViewDidEnter');
+    // The first screen of a new stack has it from the stack.
+    if (stack.wasSelected) tell(stack.top, 'ionViewWillEnter', 'ionViewDidEnter');
+    stack.wasSelected = true;
   }
 
   /** The hardware back button: closes what lies on top, and sends the app away from the first screen of a home tab. */
@@ -164,9 +184,10 @@ export class Navigation {
     return new OpenPage(name, params, this.registry[name].hidesTabBar ?? false);
   }
 
-  private async enter(stack: PageStack, component: Type<object>, page: OpenPage): Promise<void> {
-    stack.pages.push(page);
-    await stack.nav.push(component, page as never);
+  /** A tap beside a modal closes all of its screens at once. */
+  private async mayCloseModal(): Promise<boolean> {
+    for (const page of [...(this.active?.pages ?? [])].reverse()) if (!(await mayLeave(page, 'back'))) return false;
+    return true;
   }
 
   private async close(page: OpenPage, result?: unknown): Promise<void> {

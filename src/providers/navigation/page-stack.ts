@@ -32,17 +32,29 @@ export class PageStack implements OnInit, OnDestroy {
   readonly params = input<object>({});
 
   readonly pages: OpenPage[] = [];
+  /** A home tab's stack has been in front before. */
+  wasSelected = false;
+  /** Settles when the first screen is there. */
+  opened?: Promise<void>;
 
   ngOnInit(): void {
     // The stack itself makes its pages; the framework's own delegate would copy their parameters.
     this.nav.delegate = this.delegate;
+    this.nav.addEventListener('ionNavDidChange', () => this.followSwipes());
     this.navigation.stacks.push(this);
-    void this.navigation.openFirst(this);
+    this.opened = this.navigation.openFirst(this);
   }
 
   ngOnDestroy(): void {
     const { stacks } = this.navigation;
     stacks.splice(stacks.indexOf(this), 1);
+  }
+
+  /** The back swipe closes a screen without asking: only a screen that has nothing to ask may be swiped away. */
+  private followSwipes(): void {
+    const swiped = this.pages.findIndex(({ element }) => element && !element.isConnected);
+    if (swiped >= 0) this.pages.splice(swiped, 1);
+    this.nav.swipeGesture = document.documentElement.getAttribute('mode') === 'ios' && !this.top?.instance?.canLeave;
   }
 
   get nav(): HTMLIonNavElement {

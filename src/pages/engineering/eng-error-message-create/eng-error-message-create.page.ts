@@ -80,15 +80,15 @@ export class EngErrorMessageCreatePage {
     if (!this.ready || !this.message.value.error_message) return;
     await this.saving.run(async () => {
       const saved = this.message.saving();
+      const done = this.isStored ? 'SUCCESSFULLY_UPDATED' : 'SUCCESSFULLY_SAVED';
       if (this.isStored) {
         await this.server.put(`${ERROR_MESSAGES}/${this.id}`, this.message.value);
-        await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
         const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, this.message.value);
         this.id = data.id;
-        await this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
       }
       saved();
+      await this.dialogCtrl.presentToast(done);
     });
   }
 

@@ -102,7 +102,7 @@ export class ConfigurationPage {
       return;
     }
     this.good[server] = address;
-    this.form.value.server_id = server;
+    this.form.value.server_id = String(server);
     await this.dialogCtrl.stdAlert('SUCCESSFUL', 'CONFIGURED_SUCCESSFULLY', 'CLOSE');
     await this.onSubmit();
   }

@@ -10,7 +10,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
   changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <ion-content [scrollY]="false">
-      <div class="slides" (scroll)="follow($event)">
+      <div #strip class="slides" (scroll)="follow($event)">
         @for (slide of slides; track slide) {
           <section>
             <img [src]="'assets/intro/slide' + slide + '.svg'" alt="" />
@@ -20,9 +20,14 @@ import { Navigation } from '../../../providers/navigation/navigation';
           </section>
         }
       </div>
-      <div class="dots" aria-hidden="true">
+      <div class="dots">
         @for (slide of slides; track slide) {
-          <span [class.current]="slide === shown"></span>
+          <button
+            type="button"
+            [attr.aria-label]="slide"
+            [class.current]="slide === shown"
+            (click)="strip.scrollTo({ left: (slide - 1) * strip.clientWidth, behavior: 'smooth' })"
+          ></button>
         }
       </div>
     </ion-content>
@@ -56,21 +61,29 @@ import { Navigation } from '../../../providers/navigation/navigation';
 
     .dots {
       position: absolute;
-      bottom: 20px;
+      bottom: 4px;
       display: flex;
       justify-content: center;
-      gap: 8px;
       width: 100%;
     }
 
-    .dots span {
-      width: 8px;
-      height: 8px;
-      border-radius: 4px;
-      background: var(--ion-border-color);
+    .dots button {
+      width: 44px;
+      height: 44px;
+      background: none;
     }
 
-    .dots .current {
+    .dots button::before {
+      content: '';
+      display: block;
+      width: 8px;
+      height: 8px;
+      margin: auto;
+      border-radius: 4px;
+      background: var(--ion-color-medium-tint);
+    }
+
+    .dots .current::before {
       width: 20px;
       background: var(--ion-color-primary);
     }

@@ -18,6 +18,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { LanguageProvider } from '../../../providers/language-provider';
 import type { LoginReply, LoginRequest, StoredLogin } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { RatingProvider } from '../../../providers/rating-provider';
 import { RequestFailure } from '../../../providers/request-failure';
 import { CoverPicture } from '../cover-picture';
 import { LoginMemory } from '../login-memory';
@@ -35,6 +36,7 @@ export class LoginPage implements OnDestroy {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly rating = inject(RatingProvider);
   private readonly language = inject(LanguageProvider);
   private readonly locale = inject(DeviceLocale);
   private readonly network = inject(NetworkState);
@@ -54,6 +56,7 @@ export class LoginPage implements OnDestroy {
   login_changed = false;
   /** The customer's own background; empty for ours. */
   bgImage = '';
+  hasTexts = false;
   private ssid = '';
 
   constructor() {
@@ -111,20 +114,19 @@ export class LoginPage implements OnDestroy {
 
   private async prepareTexts(): Promise<void> {
     this.auth.setTimeFormat(this.locale.shortPattern());
-    await this.language.chooseAtStart();
+    await this.language.chooseAtStart().finally(() => (this.hasTexts = true));
+    if (await this.storage.get('lang')) await this.rating.ask();
   }
 
   /** With the login remembered here, else with the one that a prepared device brings. */
   private async prefill(): Promise<void> {
     const stored = await this.memory.read();
-    // Who is quick has begun to type.
-    if (this.form.username) return;
-    if (stored) {
-      this.form = stored;
-      return;
-    }
+    // Who types already is not to be disturbed.
+    if (stored && !this.login_changed) this.form = stored;
+    if (stored) return;
     try {
-      this.form = JSON.parse(await this.auth.readParametersLogin()) as StoredLogin;
+      const prepared = JSON.parse(await this.auth.readParametersLogin()) as StoredLogin;
+      if (!this.login_changed) this.form = prepared;
       await this.auth.readParametersConfig();
     } catch {
       // Most devices are not prepared.
@@ -145,6 +147,8 @@ export class LoginPage implements OnDestroy {
     let reply: LoginReply;
     try {
       reply = (await this.dialogCtrl.whileLoading(this.auth.login(request))).data;
+      // Something else answers at that address.
+      if (!reply?.jwt) throw new RequestFailure({ status: 200 });
     } catch (failure) {
       await this.dialogCtrl.stdAlert('ALERT', this.refusal(failure), 'OK');
       return;
@@ -168,7 +172,7 @@ export class LoginPage implements OnDestroy {
     const { username, password, remember_me } = this.form;
     this.auth.endSession();
     if (this.login_changed) void this.auth.writeParameters({ username, password: '', remember_me });
-    await this.memory.write({ username, password, remember_me });
+    await this.memory.write({ username, password, remember_me }).catch(console.debug);
 
     this.auth.token = reply.jwt;
     this.auth.setUserRights(reply.user_rights);

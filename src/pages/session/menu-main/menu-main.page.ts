@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, viewChildren } from '@angular/core';
+import { afterNextRender, ChangeDetectionStrategy, Component, inject, Injector, viewChildren } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonLabel } from '@ionic/angular/ion-label';
@@ -62,6 +62,7 @@ const TABS: HomeTab[] = [
 export class MenuMainPage {
   private readonly auth = inject(AuthProvider);
   private readonly storage = inject(DeviceStorage);
+  private readonly injector = inject(Injector);
   protected readonly navigation = inject(Navigation);
   protected readonly chats = inject(ChatsProvider);
 
@@ -83,10 +84,11 @@ export class MenuMainPage {
     if (!this.opened.includes(tab)) this.opened.push(tab);
     void this.storage.set('last_tab', tab.key);
     // A new tab's stack is there after the next drawing.
-    setTimeout(() => {
+    const toFront = () => {
       const stack = this.stacks().find((shown) => shown.first() === tab.root);
-      if (stack) this.navigation.selectTab(stack);
-    });
+      if (stack && tab === this.selected) this.navigation.selectTab(stack);
+    };
+    afterNextRender({ read: toFront }, { injector: this.injector });
   }
 
   private isShown({ rights, workflows = [] }: HomeTab): boolean {

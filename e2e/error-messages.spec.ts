@@ -1,0 +1,87 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './support';
+
+const alert = (page: Page) => page.getByRole('alertdialog');
+const answer = (page: Page, button: string) => alert(page).getByRole('button', { name: button }).click();
+const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
+const text = (page: Page) => page.getByLabel('Error Message', { exact: true }).and(page.locator('input'));
+const description = (page: Page) => page.getByRole('textbox', { name: 'Description' });
+
+// Each test has a supervisor of its own, whose requests no other one disturbs.
+test.beforeEach(async ({ page, demo }) => {
+  await signIn(page, demo.user);
+  await page.getByRole('button', { name: 'Error Messages' }).click();
+  await expect(page.getByText('E001 Emergency stop pressed')).toBeVisible();
+});
+
+test.describe('writing', () => {
+  test.use({ user: 'E120' });
+
+  test('adds a message to the catalogue once, and changes it', async ({ page, demo }) => {
+    await demo.rules({ match: 'POST M/engineering/error_messages', delay: 400 });
+    await page.getByRole('button', { name: 'Create error message' }).click();
+    await expect(page.getByRole('button', { name: 'Save error message' })).toBeDisabled();
+    await expect(page.locator('ion-tab-bar')).toBeHidden();
+    await text(page).fill('X77 Gripper frozen');
+    await text(page).press('Enter');
+    await text(page).press('Enter');
+    await expect(page.getByText('Successfully saved')).toBeVisible();
+
+    await description(page).fill('Thaw it');
+    await page.getByRole('button', { name: 'Save modifications' }).click();
+    await expect(page.getByText('Successfully updated')).toBeVisible();
+    const writes = (await demo.requests()).filter(({ method }) => ['POST', 'PUT'].includes(method));
+    expect(writes.filter(({ path }) => path.includes('error_messages')).map(({ method }) => method)).toEqual([
+      'POST',
+      'PUT',
+    ]);
+
+    await back(page);
+    await page.getByText('X77 Gripper frozen').click();
+    await expect(page.getByText('Thaw it')).toBeVisible();
+    await page.getByRole('button', { name: 'Edit' }).click();
+    await expect(text(page)).toHaveValue('X77 Gripper frozen');
+    await back(page);
+    await expect(page.getByRole('button', { name: 'Edit' })).toBeVisible();
+  });
+});
+
+test.describe('reading', () => {
+  test.use({ user: 'E121' });
+
+  test('shows a description as formatted text and runs nothing that it holds', async ({ page }) => {
+    await page.getByText('E014 Hydraulic oil temperature too high').click();
+    await expect(page.getByRole('listitem').getByText('heat exchanger', { exact: true })).toBeVisible();
+    await page.getByRole('button', { name: 'Edit' }).click();
+    await expect(description(page).getByText('heat exchanger')).toBeVisible();
+    await page.waitForTimeout(300);
+    await expect(page).toHaveTitle('Tarvo Mobile');
+  });
+});
+
+test.describe('leaving', () => {
+  test.use({ user: 'E134' });
+
+  test('never drops an unsaved form without asking, but for the end of the session', async ({ page, demo }) => {
+    await page.getByRole('button', { name: 'Create error message' }).click();
+    await text(page).fill('Half a mess');
+    for (const leave of [() => back(page), () => page.goBack()]) {
+      await leave();
+      await expect(alert(page)).toContainText('Not saved data will lost');
+      await answer(page, 'Cancel');
+      await expect(alert(page)).toBeHidden();
+      await expect(text(page)).toHaveValue('Half a mess');
+    }
+    await demo.rules({ match: 'POST M/engineering', refuse: { code: 401, message: 'SESSION_EXPIRED' } });
+    await page.getByRole('button', { name: 'Save error message' }).click();
+    await expect(alert(page)).toContainText('Sorry, your session expired');
+    await answer(page, 'Close');
+
+    await page.getByRole('button', { name: 'Configuration' }).click();
+    await page.getByLabel('LDAP').fill('ldap.test');
+    await page.getByRole('button', { name: 'Close' }).click();
+    await expect(alert(page)).toContainText('Not saved data will lost');
+    await answer(page, 'OK');
+    await expect(page.locator('ion-modal')).toBeHidden();
+  });
+});

@@ -1,0 +1,135 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './support';
+
+const SECRET = 'demo';
+const TIMEOUT = 'Timeout, please check settings to server';
+
+/** The hosts to which the page sends the password. */
+function hostsThatLearnThePassword(page: Page): Set<string> {
+  const hosts = new Set<string>();
+  page.on('request', (request) => {
+    if (`${request.url()} ${request.postData()}`.includes(`"${SECRET}"`)) hosts.add(new URL(request.url()).host);
+  });
+  return hosts;
+}
+
+async function trySignIn(page: Page, who: string, password = SECRET) {
+  await page.locator('input[name=user_email]').fill(who);
+  await page.locator('input[name=user_password]').fill(password);
+  await page.locator('input[name=user_password]').press('Enter');
+}
+
+async function closeAlert(page: Page, text: string | RegExp, button = 'OK') {
+  const alert = page.getByRole('alertdialog');
+  await expect(alert).toContainText(text);
+  await alert.getByRole('button', { name: button }).click();
+  await expect(alert).toBeHidden();
+}
+
+test('shows each person the tabs of their own work', async ({ page }) => {
+  for (const [who, tabs] of Object.entries({
+    'jonas@nord.example': ['Assets', 'Requests', 'Maint.', 'Chats'],
+    'amelie@nord.example': ['Assets', 'Stock'],
+    E103: ['Requests'],
+    E104: ['Assets', 'Requests', 'Maint.', 'Stock', 'Chats'],
+    E105: ['Assets', 'Stock', 'Chats'],
+  })) {
+    await signIn(page, who);
+    await expect(page.locator('ion-tab-button ion-label')).toHaveText(tabs);
+  }
+});
+
+test("gives the server's reason for refusing a login", async ({ page }) => {
+  await page.goto('/');
+  await trySignIn(page, 'jonas@nord.example', 'wrong');
+  await closeAlert(page, 'Login failed, email or/and password is incorrect');
+  await trySignIn(page, 'dieter@nord.example');
+  await closeAlert(page, /590 Sorry, your account is locked/);
+  await trySignIn(page, 'nora@nord.example');
+  await closeAlert(page, /591 Sorry, access .* Your current IP is [\d.:a-f]+/);
+  await trySignIn(page, 'olivier@nord.example');
+  await closeAlert(page, /your password is expired/);
+  // Nothing leads around the new password.
+  await expect(page.locator('ion-tab-bar')).toBeHidden();
+});
+
+test.describe('with an own server', () => {
+  test.use({ allowedErrors: [/net::ERR_/] });
+
+  for (const [name, address] of Object.entries({
+    'that is no such server': 'other.test',
+    'that cannot be reached': '127.0.0.1:8',
+    'without an address': '',
+  })) {
+    test(`${name}, the password reaches nobody else`, async ({ page }) => {
+      const hosts = hostsThatLearnThePassword(page);
+      const headers = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': '*' };
+      await page.route('http://other.test/**', (route) => route.fulfill({ headers, json: { welcome: true } }));
+      await page.goto('/');
+      await page.getByRole('button', { name: 'Configuration' }).click();
+      await page.getByRole('radio', { name: 'Other server #1' }).click();
+      await page.getByPlaceholder('IP / domain name').first().fill(address);
+      await page.getByRole('button', { name: 'Valid' }).click();
+      await expect(page.locator('ion-modal')).toBeHidden();
+      await trySignIn(page, 'jonas@nord.example');
+      await closeAlert(page, TIMEOUT);
+      expect([address]).toEqual(expect.arrayContaining([...hosts]));
+    });
+  }
+
+  test('takes it over once it has answered a test', async ({ page, baseURL }) => {
+    const { host } = new URL(baseURL!);
+    await page.goto('/');
+    await page.getByRole('button', { name: 'Configuration' }).click();
+    await page.getByPlaceholder('IP / domain name').last().fill('127.0.0.1:8');
+    await page.getByRole('button', { name: 'Test', exact: true }).last().click();
+    await closeAlert(page, TIMEOUT, 'Close');
+    await page.getByPlaceholder('IP / domain name').last().fill(host);
+    await page.getByRole('button', { name: 'Test', exact: true }).last().click();
+    await closeAlert(page, 'Successful!', 'Close');
+    await expect(page.locator('ion-modal')).toBeHidden();
+    const hosts = hostsThatLearnThePassword(page);
+    await trySignIn(page, 'jonas@nord.example');
+    await expect(page.locator('ion-tab-button').first()).toBeVisible();
+    expect([...hosts]).toEqual([host]);
+  });
+});
+
+test.describe('after an administrator', () => {
+  test.use({ user: 'E106' });
+  test.describe.configure({ mode: 'serial' });
+
+  for (const end of ['signs out', 'is thrown out']) {
+    test(`who ${end}, a plain user gets nothing of theirs`, async ({ page, demo }) => {
+      const tokens = new Set<string | undefined>();
+      page.on('request', (request) => tokens.add(request.headers()['authorization']));
+      let sockets = 0;
+      page.on('websocket', (socket) => {
+        sockets++;
+        socket.on('close', () => sockets--);
+      });
+
+      await signIn(page, 'E106');
+      await expect(page.getByRole('button', { name: 'Administration' })).toBeVisible();
+      await expect.poll(() => sockets).toBe(1);
+      if (end === 'signs out') {
+        await page.getByRole('button', { name: 'Log out' }).click();
+      } else {
+        await demo.rules({ match: 'GET M/engineering', refuse: { code: 401, message: 'SESSION_EXPIRED' }, times: 1 });
+        await page.getByRole('button', { name: 'Error Messages' }).click();
+        await closeAlert(page, 'Sorry, your session expired', 'Close');
+      }
+      const old = [...tokens].filter((token) => token?.startsWith('Bearer '));
+      await expect(page.getByRole('button', { name: 'Sign In' })).toBeVisible();
+      await expect.poll(() => sockets).toBe(0);
+
+      tokens.clear();
+      await trySignIn(page, 'E123');
+      await expect(page.locator('ion-tab-button ion-label')).toHaveText(['Assets', 'Stock']);
+      await expect(page.getByRole('button', { name: 'Log out' })).toBeVisible();
+      await expect(page.getByRole('button', { name: 'Administration' })).toBeHidden();
+      await expect.poll(() => sockets).toBe(1);
+      expect([...tokens].filter((token) => old.includes(token))).toEqual([]);
+    });
+  }
+});

@@ -1,0 +1,55 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonItemOption } from '@ionic/angular/ion-item-option';
+import { IonItemOptions } from '@ionic/angular/ion-item-options';
+import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import type { StoredAccount } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { LoginMemory } from '../login-memory';
+
+/** The accounts that have signed in on this device; the login screen takes over the one that is tapped. */
+@Component({
+  selector: 'page-login-switch-account',
+  imports: [
+    IonContent,
+    IonIcon,
+    IonItem,
+    IonItemOption,
+    IonItemOptions,
+    IonItemSliding,
+    IonLabel,
+    IonList,
+    PageHeader,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './login-switch-account.page.html',
+})
+export class LoginSwitchAccountPage {
+  private readonly memory = inject(LoginMemory);
+  private readonly navigation = inject(Navigation);
+
+  accounts: StoredAccount[] = [];
+
+  constructor() {
+    void this.memory.accounts().then((accounts) => (this.accounts = accounts.sort(byCode)));
+  }
+
+  selectAccount({ phone, mail, code }: StoredAccount): void {
+    void this.navigation.closePage(this, { phone, mail, code });
+  }
+
+  deleteSP(account: StoredAccount): void {
+    this.accounts = this.accounts.filter(({ id }) => id !== account.id);
+    void this.memory.keepAccounts(this.accounts);
+  }
+}
+
+/** By character codes: upper case before lower case, A10 before A9. */
+const byCode = (a: StoredAccount, b: StoredAccount) => (a.code > b.code ? 1 : a.code === b.code ? 0 : -1);

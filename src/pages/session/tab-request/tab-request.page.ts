@@ -1,0 +1,33 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { HomeTabFrame, Tile } from '../home-tab';
+
+/** The home tab of the maintenance requests. */
+@Component({
+  selector: 'page-tab-request',
+  imports: [HomeTabFrame],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: '<home-tab title="REQUESTS" [tiles]="tiles" />',
+})
+export class TabRequestPage {
+  private readonly auth = inject(AuthProvider);
+  private readonly level = this.auth.getUserRight(1);
+  private readonly validates = this.auth.getWorkflow(1) > 0;
+
+  // prettier-ignore
+  readonly tiles: Tile[] = [
+    { label: 'NEW_REQUEST', icon: 'warning', shown: this.level > 1, page: 'MrCreatePage' },
+    { label: 'MY_REQUESTS', icon: 'document', shown: this.level > 1, page: 'MrListPage', params: { page: 'my_mr' }, total: () => this.counters.mr_created },
+    { label: 'ALL_REQUESTS', icon: 'list', shown: this.auth.getWorkflow(15) > 0, page: 'MrListPage', params: { page: 'all' }, total: () => this.counters.nb_mr },
+    { label: 'REQUESTS_TO_VALID', icon: 'checkbox', shown: this.validates, page: 'MrListPage', params: { page: 'to_val' }, waiting: () => this.counters.mr_valid },
+    { label: 'DECLINED_REQUESTS', icon: 'trash', shown: this.level > 0 || this.validates, page: 'MrCancelledListPage' },
+  ];
+
+  private get counters() {
+    return this.auth.indicators;
+  }
+
+  ionViewWillEnter(): void {
+    void this.auth.refreshIndicators(10);
+  }
+}

@@ -1,0 +1,56 @@
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { refusedWith } from '../../../providers/request-failure';
+import { ServiceUrlProvider } from '../../../providers/service-url-provider';
+import { settings } from '../../../settings';
+
+/** Asks the server to send a new password by mail, for somebody who can't sign in. */
+@Component({
+  selector: 'page-user-password-lost',
+  imports: [FormsModule, IonButton, IonContent, IonFooter, IonInput, IonItem, IonList, PageHeader, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './user-password-lost.page.html',
+})
+export class UserPasswordLostPage {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly input = viewChild.required(IonInput);
+
+  readonly resetting = new Action();
+  /** Only the first cloud server knows its users by their phone numbers, too. */
+  readonly takesPhone = inject(ServiceUrlProvider).purl === settings.cloud_url;
+  login?: string;
+
+  ionViewDidEnter(): void {
+    void this.input().setFocus();
+  }
+
+  async resetPasswd(): Promise<void> {
+    await this.resetting.run(async () => {
+      const { login } = this;
+      try {
+        const body = { pxz: settings.password_reset_token, login };
+        await this.server.patch(`${MOBILE}/admin/employees/current/password/`, body, { authorized: false });
+      } catch (failure) {
+        if (!refusedWith(failure, 404)) throw failure;
+        this.dialogCtrl.errorAlert(404, 'NO_USER_FOUND');
+        return;
+      }
+      await this.dialogCtrl.stdAlert('SUCCESS', 'PASSWORD_SUCCESSFULLY_RESETTED', 'OK');
+      await this.navigation.closePage(this, { login });
+    });
+  }
+}

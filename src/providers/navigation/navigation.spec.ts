@@ -1,0 +1,88 @@
+import { TestBed } from '@angular/core/testing';
+import { Navigation } from './navigation';
+import { HandBack, OpenPage } from './open-page';
+import type { PageName } from './page-name';
+import { PAGE_REGISTRY, type PageRegistry } from './page-registry';
+import type { PageStack } from './page-stack';
+
+class Screen {
+  mayGo = true;
+  asked: string[] = [];
+  canLeave(direction: string): boolean {
+    this.asked.push(direction);
+    return this.mayGo;
+  }
+}
+
+/** A stack whose screens are there at once. */
+function stackOf(kind: 'root' | 'tab' | 'modal', name: PageName): PageStack {
+  const show = async (component: new () => Screen, page: OpenPage) => void (page.instance = new component());
+  const first = new OpenPage(name, {}, false);
+  first.instance = new Screen();
+  const pages = [first];
+  const nav = { push: show, pop: async () => true };
+  return Object.defineProperty({ kind: () => kind, pages, nav }, 'top', { get: () => pages.at(-1) }) as never;
+}
+
+describe('Navigation', () => {
+  let navigation: Navigation;
+  const top = () => navigation.top?.instance as Screen;
+
+  beforeEach(() => {
+    const row = { load: async () => Screen };
+    TestBed.overrideProvider(PAGE_REGISTRY, { useValue: new Proxy({} as PageRegistry, { get: () => row }) });
+    navigation = TestBed.inject(Navigation);
+    navigation.stacks.push(stackOf('root', 'MenuMainPage'), stackOf('tab', 'TabMaintenancePage'));
+    navigation.tab = navigation.stacks[1];
+  });
+
+  it('opens a screen once, with the very parameters of its opener, and closes one at a time', async () => {
+    const params = { id: 1 };
+    await Promise.all([navigation.push('WoListPage', params), navigation.push('WoListPage', params)]);
+    expect(navigation.tab?.pages.map(({ name }) => name)).toEqual(['TabMaintenancePage', 'WoListPage']);
+    expect(navigation.top?.params).toBe(params);
+    await navigation.push('WoExecutePage');
+    await Promise.all([navigation.pop(), navigation.pop()]);
+    expect(navigation.top?.name).toBe('WoListPage');
+  });
+
+  it('asks the screen before it is covered or closed', async () => {
+    await navigation.push('WoCreatePage');
+    const form = top();
+    form.mayGo = false;
+    await navigation.push('WoListPage');
+    await navigation.pop();
+    await navigation.back();
+    expect([form.asked, top()]).toEqual([['forward', 'back', 'back'], form]);
+    await navigation.closePage(new Screen());
+    expect(top()).toBe(form);
+    await navigation.closePage(form);
+    expect(navigation.top?.name).toBe('TabMaintenancePage');
+  });
+
+  it('hands a record back to the screen right below, once, and only if it is of its kind', async () => {
+    const workOrder = { kind: 'wo', id: 5, name: 'New name' };
+    await navigation.push('WoListPage');
+    const list = top();
+    await navigation.push('WoExecutePage');
+    const order = top();
+    // A work order opened from a work order: neither the list nor its row may take that one's name.
+    await navigation.push('WoExecutePage');
+    navigation.handBack(top(), workOrder);
+    await navigation.pop();
+    expect(navigation.takeHandBack(list, 'wo')).toBeUndefined();
+    expect(navigation.takeHandBack(order, 'mr')).toBeUndefined();
+    expect(navigation.takeHandBack(order, 'wo')).toBeUndefined();
+
+    navigation.handBack(order, workOrder);
+    await navigation.pop();
+    expect(navigation.takeHandBack<HandBack>(list, 'wo')).toBe(workOrder);
+    expect(navigation.takeHandBack(list, 'wo')).toBeUndefined();
+  });
+
+  it('opens a screen over the topmost modal', async () => {
+    navigation.stacks.push(stackOf('modal', 'ModalSearchAssetPage'));
+    await navigation.push('AssetRegisterPage');
+    expect(navigation.stacks.map(({ pages }) => pages.length)).toEqual([1, 1, 2]);
+  });
+});
