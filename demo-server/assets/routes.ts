@@ -1,5 +1,5 @@
 import type { Area } from '../areas';
-import { A, found, M, page } from '../core/api';
+import { A, decodeCode, found, M, page } from '../core/api';
 import { pictureUrl } from '../files/pictures';
 import type { Asset } from '../plant/assets';
 import type { Location } from '../plant/locations';
@@ -27,6 +27,11 @@ export const assets: Area = (api) => {
         ...picture(asset),
       })),
     };
+  });
+
+  api.get(`${A}/assets/register/:code`, ({ world, params }) => {
+    const asset = found(world.assets.find(({ code }) => code === decodeCode(params['code']!)));
+    return { item: { asset_id: asset.id, asset_code: asset.code, asset_name: asset.name } };
   });
 
   // A search also gives what the hits lie in.

@@ -66,26 +66,30 @@ export const execution: Area = (api) => {
     needWorkflow(user, 5);
     const timestamp = Number(body['timestamp']);
     const known = workOrders(world).find((order) => timestamp && order.timestamp === timestamp);
-    if (known) return { id: known.wo_id };
+    // When a reply was lost, the work may have gone on without network.
+    if (known?.wo_status) return { id: known.wo_id };
     const asset = world.assets.find(({ code }) => code === body['asset_code']);
     if (!asset) throw refuse(400, `There is no asset ${String(body['asset_code'])}.`);
     if (!String(body['wo_name'] ?? '').trim()) throw refuse(400, 'The work order has no name.');
-    const order = createOrder(world, {
-      wo_name: '',
-      asset,
-      type: TYPES[0]!,
-      priority: PRIORITIES[0]!,
-      speciality: world.specialities[0]!,
-      creator: user,
-      ...(timestamp && { timestamp }),
-      ...(Number(body['wo_previous_wo_id']) && { previous: Number(body['wo_previous_wo_id']) }),
-    });
+    const order =
+      known ??
+      createOrder(world, {
+        wo_name: '',
+        asset,
+        type: TYPES[0]!,
+        priority: PRIORITIES[0]!,
+        speciality: world.specialities[0]!,
+        creator: user,
+        ...(timestamp && { timestamp }),
+        ...(Number(body['wo_previous_wo_id']) && { previous: Number(body['wo_previous_wo_id']) }),
+      });
+    order.asset = asset;
     take(call, order, body);
     setFailureCode(order, 'fm', body['wo_failure_mode_id']);
     setFailureCode(order, 'fmec', body['wo_failure_mechanism_subdivision_id']);
     setFailureCode(order, 'fc', body['wo_failure_cause_subdivision_id']);
     setFailureCode(order, 'ma', body['wo_maintenance_activity_id']);
-    workOrders(world).push(order);
+    if (!known) workOrders(world).push(order);
     return { id: order.wo_id };
   });
 

@@ -35,7 +35,7 @@ const pump: NewWorkOrder = {
   wo_schedule_time: '',
   wo_target_time: '',
   wo_failure_mode_id: null,
-  timestamp: '',
+  timestamp: 7,
   attachments: [{ name: 'leak.jpg', ext: 'jpg', source: 1 }],
   wo_feedback: '',
 };
@@ -44,6 +44,8 @@ const pump: NewWorkOrder = {
 class Plant {
   readonly written = new Set<string>();
   readonly files: string[] = [];
+  /** Work orders are made, but their replies don't arrive. */
+  repliesAreLost = false;
   private readonly created = new Map<unknown, number>();
 
   constructor(fake: FakeServer) {
@@ -59,6 +61,7 @@ class Plant {
       if (path !== WO) return this.write({ path, body });
       const { timestamp } = body as NewWorkOrder;
       if (!this.created.has(timestamp)) this.created.set(timestamp, 100 + this.created.size);
+      if (this.repliesAreLost) throw new TypeError('Failed to fetch');
       return { data: { id: this.created.get(timestamp) } };
     });
   }
@@ -360,20 +363,27 @@ describe('TaskProvider', () => {
     });
   });
 
-  it('creates a work order with its files, or keeps it with the names that its form shows', async () => {
+  it('creates a work order with its files, and once when the reply is lost', async () => {
     expect(await taskCtrl.createWorkOrder(pump, true)).toBe(100);
     await vi.waitFor(() => expect(plant.files).toEqual(['100/leak.jpg']));
     const [{ body }] = fake.seen('POST /work_orders');
-    expect(body).toMatchObject({ timestamp: '', wo_impact_function: '' });
+    expect(body).toMatchObject({ timestamp: 7, wo_impact_function: '' });
     expect(body).not.toHaveProperty('attachments');
     expect((body as NewWorkOrder).wo_failure_time).toMatch(/^2026-03-01T08:00:00(Z|[+-]\d\d:\d\d)$/);
 
-    fake.on(`POST ${WO}`, offline);
-    expect(await taskCtrl.createWorkOrder({ ...pump, wo_asset_name: 'Pump' }, false)).toBeUndefined();
-    expect(taskCtrl.sync_new_wo.entries).toMatchObject([
-      { wo_asset_name: 'Pump', timestamp: expect.any(Number), attachments: pump.attachments },
-    ]);
+    plant.repliesAreLost = true;
+    const valve = { ...pump, wo_asset_name: 'Valve', timestamp: 8 };
+    expect(await taskCtrl.createWorkOrder(valve, false)).toBeUndefined();
+    expect(taskCtrl.sync_new_wo.entries).toMatchObject([valve]);
     expect(taskCtrl.nbToSync()).toBe(0);
     expect(toasts).toEqual(['NO_NETWORK']);
+
+    plant.repliesAreLost = false;
+    await taskCtrl.sync();
+    expect(taskCtrl.sync_new_wo).toHaveLength(0);
+    expect(plant.workOrders).toBe(2);
+    expect(plant.files).toEqual(['100/leak.jpg', '101/leak.jpg']);
+    const [, first, again] = fake.seen('POST /work_orders').map((request) => request.body as object);
+    expect(again).toMatchObject(first);
   });
 });

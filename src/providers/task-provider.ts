@@ -26,6 +26,12 @@ export interface ReadingResult {
   wo_issued?: number;
 }
 
+export interface StatusReply {
+  updated: string;
+  /** Procedures that may follow the finished work. */
+  sops?: unknown[];
+}
+
 /**
  * What the screens of a running work order share, and the work that waits for the server: seven queues and their
  * replay, which the user starts.
@@ -111,6 +117,12 @@ export class TaskProvider {
    * Edits that wait when the server can't be reached: then there is no reply. Other failures are the caller's.
    */
 
+  updateStatus(wo_id: number, status: number): Promise<Data<StatusReply> | undefined> {
+    const path = `${MOBILE}/maintenance/work_orders_status/${wo_id}`;
+    const entry = { w: wo_id, s: status, t: serverTime().slice(0, 16) };
+    return this.sync_status.send(entry, () => this.server.put(path, { status }, { timeout: TIMEOUT }));
+  }
+
   updateTask(task: WoTask): Promise<object | undefined> {
     const path = `${WORK_ORDERS}/${task.wo_id}/tasks/${task.wo_task_id}`;
     return this.sendOrKeep(this.sync_task, resultOf(task), () => this.server.put(path, task, { timeout: TIMEOUT }));
@@ -177,7 +189,7 @@ export class TaskProvider {
   /** Its files follow by themselves. `asksImpact` when the form holds that field. */
   async createWorkOrder(wo: NewWorkOrder, asksImpact: boolean): Promise<number | undefined> {
     const creation = creationOf(wo, asksImpact);
-    const waiting = { ...wo, wo_impact_function: undefined, ...creation, timestamp: Date.now(), wo_feedback: '' };
+    const waiting = { ...wo, wo_impact_function: undefined, ...creation };
     const reply = await this.sync_new_wo.send(waiting, async () => {
       const created = await this.requests.create(creation);
       for (const file of wo.attachments) void this.uploadFile(attachmentEntry(file, 'wo', created.data.id!));

@@ -35,6 +35,10 @@ export class DateField implements ControlValueAccessor {
   readonly label = input.required<string>();
   readonly dateOnly = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
+  /** What an empty field offers in place of the present. */
+  readonly proposal = input<string>();
+  readonly earliest = input<string | null>();
+  readonly latest = input<string | null>();
 
   protected disabled = false;
   private value = '';
@@ -48,10 +52,11 @@ export class DateField implements ControlValueAccessor {
 
   async choose(): Promise<void> {
     const chosen = await this.navigation.openModal<{ value: string }>('EngMpReleasePage', {
-      // An empty field proposes the present.
-      mp_next_date: isNoTime(this.value) ? undefined : this.value,
+      mp_next_date: isNoTime(this.value) ? this.proposal() || undefined : this.value,
       title: this.dialogCtrl.text(this.label()),
       dateOnly: this.dateOnly(),
+      earliest: this.earliest(),
+      latest: this.latest(),
     });
     this.touched();
     if (!chosen) return;

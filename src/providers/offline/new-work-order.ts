@@ -22,8 +22,8 @@ export interface WorkOrderCreation {
   wo_schedule_time: string;
   wo_target_time: string;
   wo_failure_mode_id: number | string | null;
-  /** When it was put into the queue, in milliseconds; "" for one that never was. */
-  timestamp: number | '';
+  /** When it was begun, in milliseconds: by this the server knows a work order that it is sent twice. */
+  timestamp: number;
   wo_description?: string;
   wo_impact_function?: string;
 }
@@ -77,17 +77,23 @@ export function creationOf(wo: NewWorkOrder, asksImpact: boolean): WorkOrderCrea
     wo_priority_id: wo.wo_priority_id,
     wo_speciality_id: wo.wo_speciality_id,
     wo_responsible_id: wo.wo_responsible_id,
-    wo_failure_time: withOffset(wo.wo_failure_time),
-    wo_schedule_time: withOffset(wo.wo_schedule_time),
-    wo_target_time: withOffset(wo.wo_target_time),
+    wo_failure_time: wo.wo_failure_time,
+    wo_schedule_time: wo.wo_schedule_time,
+    wo_target_time: wo.wo_target_time,
     wo_failure_mode_id: wo.wo_failure_mode_id,
-    timestamp: '',
+    timestamp: wo.timestamp,
     ...(wo.wo_description !== undefined && { wo_description: wo.wo_description }),
     ...(asksImpact && { wo_impact_function: wo.wo_impact_function ?? '' }),
   };
 }
 
-/** Forms hold the wall clock alone; that day's offset goes with it to the server. */
-function withOffset(time: string): string {
-  return time && dayjs(time).format();
+/** Forms hold the wall clock alone; each day's offset goes with it to the server. */
+export function withOffsets<Creation extends WorkOrderCreation>(wo: Creation): Creation {
+  const offset = (time: string) => time && dayjs(time).format();
+  return {
+    ...wo,
+    wo_failure_time: offset(wo.wo_failure_time),
+    wo_schedule_time: offset(wo.wo_schedule_time),
+    wo_target_time: offset(wo.wo_target_time),
+  };
 }

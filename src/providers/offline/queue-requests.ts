@@ -4,7 +4,7 @@ import { AttachmentProvider } from '../attachment-provider';
 import { API, Data, EamServer, MOBILE, RequestOptions, Written } from '../eam-server';
 import { RequestFailure } from '../request-failure';
 import type { AttachmentEntry, SignatureEntry, WoEditEntry } from './entries';
-import type { WorkOrderCreation } from './new-work-order';
+import { WorkOrderCreation, withOffsets } from './new-work-order';
 
 export const WORK_ORDERS = `${MOBILE}/maintenance/work_orders`;
 
@@ -15,7 +15,7 @@ export class QueueRequests {
   private readonly attCtrl = inject(AttachmentProvider);
 
   create(wo: WorkOrderCreation): Promise<Data<Written>> {
-    return this.server.post(WORK_ORDERS, wo);
+    return this.server.post(WORK_ORDERS, withOffsets(wo), { timeout: 30_000 });
   }
 
   /** Status changes, task results and feedback go together. */

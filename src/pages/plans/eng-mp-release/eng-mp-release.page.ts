@@ -5,7 +5,7 @@ import dayjs, { Dayjs } from 'dayjs';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { isNoTime } from '../../../providers/server-time';
+import { isNoTime, toLocalIso } from '../../../providers/server-time';
 import { dateWheels, turned, Wheel } from './date-wheels';
 import { WheelColumn } from './wheel-column';
 
@@ -16,6 +16,9 @@ interface Params {
   title: string | null;
   /** Leaves the clock away. */
   dateOnly: boolean;
+  /** The bounds of what may be chosen, to the minute; any date or time. */
+  earliest: string | null;
+  latest: string | null;
 }
 
 /** Asks for a date and time: for the release of a maintenance plan, and for every date field of the app. */
@@ -34,6 +37,9 @@ export class EngMpReleasePage {
   readonly title = this.params.title ?? '';
   readonly dateOnly = this.params.dateOnly ?? false;
 
+  readonly earliest = bound(this.params.earliest);
+  readonly latest = bound(this.params.latest);
+
   /** The wall clock, without an offset: that of the chosen day is added at the end. "" for none. */
   mp_next_date = '';
   /** Where the wheels stand, also while there is no value. */
@@ -44,6 +50,13 @@ export class EngMpReleasePage {
     const start = startingTime(this.params.mp_next_date);
     this.choose(start ?? this.time);
     if (!start) this.clear();
+  }
+
+  /** The bound that the chosen time lies beyond; "" for none. */
+  get broken(): string {
+    const time = this.mp_next_date.slice(0, 16);
+    if (time && this.earliest > time) return `≥ ${this.earliest}`;
+    return this.latest && this.latest < time ? `≤ ${this.latest}` : '';
   }
 
   turn(wheel: Wheel, row: number): void {
@@ -72,6 +85,10 @@ export class EngMpReleasePage {
     this.mp_next_date = time.format('YYYY-MM-DDTHH:mm:ss');
     this.wheels = dateWheels(time, this.locale, this.dateOnly);
   }
+}
+
+function bound(time: string | null | undefined): string {
+  return toLocalIso(time).slice(0, 16);
 }
 
 function startingTime(time: string | null | undefined): Dayjs | undefined {

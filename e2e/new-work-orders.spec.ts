@@ -1,0 +1,152 @@
+import type { BrowserContext, Page } from '@playwright/test';
+import { Demo, expect, signIn, test } from './support';
+
+test.use({ allowedErrors: [/Failed to load resource/] });
+
+/** A phone whose camera takes a yellow picture, and whose scanner sees the label of an asset. */
+const phone = (context: BrowserContext) =>
+  context.addInitScript(() => {
+    const picture = () => {
+      const canvas = document.createElement('canvas');
+      const drawing = canvas.getContext('2d')!;
+      drawing.fillStyle = 'gold';
+      drawing.fillRect(20, 20, 200, 100);
+      return new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg'));
+    };
+    const scanner = () => 'https://plant.example/label?eq_code=A/B#1';
+    Object.assign(window, { deviceStandIn: { picture, scanner } });
+  });
+
+const openTab = (page: Page, name: string) => page.locator('ion-tab-button', { hasText: name }).click();
+
+async function fillIn(page: Page, name: string) {
+  await page.locator('.tile:visible', { hasText: 'Create work order' }).click();
+  const form = page.locator('page-wo-create');
+  await expect(form.getByText('Attachment 1')).toBeVisible();
+  await form.getByRole('button', { name: 'Scan' }).click();
+  await form.getByLabel('Work Order Name').fill(name);
+  await form.getByRole('button', { name: 'Safety defect' }).click();
+  await form.getByRole('button', { name: 'Today' }).click();
+  return form;
+}
+
+/** What the server holds of the person's new work orders. */
+async function created(page: Page, { user }: Demo, name: string) {
+  const M = '/tarvo/mobile/api/v1';
+  const login = await page.request.post(`${M}/login`, { data: { user_email: user, user_password: 'demo' } });
+  const headers = { Authorization: `Bearer ${(await login.json()).data.jwt}` };
+  const params = { p: 1, q: name, page_type: 'i_created', list_type: 'all' };
+  const list = await page.request.get(`${M}/maintenance/work_orders`, { headers, params });
+  const rows: { id: number }[] = (await list.json()).data.items;
+  return Promise.all(
+    rows.map(async ({ id }) => (await page.request.get(`${M}/maintenance/work_orders/${id}`, { headers })).json()),
+  );
+}
+
+test('a work order takes a photo, a scan, a name and two taps', async ({ page, context, demo }) => {
+  await phone(context);
+  await signIn(page, demo.user);
+  await openTab(page, 'Maint.');
+  const form = await fillIn(page, 'Guard rail is loose');
+  await expect(form.getByText('A/B#1 Conveyor between lines A and B')).toBeVisible();
+  await form.getByRole('button', { name: 'Create' }).click();
+  await expect(form).toBeHidden();
+  await expect
+    .poll(() => created(page, demo, 'Guard rail is loose'))
+    .toMatchObject([
+      {
+        wo: { asset_code: 'A/B#1', type_code: 'SAF', priority_code: '2', wo_status: 0 },
+        attachments: [{ ext: 'jpg' }],
+      },
+    ]);
+});
+
+for (const [name, rule, message] of [
+  ['is refused', { refuse: { code: 507, message: 'The file store is full.' } }, 'The file store is full.'],
+  ['finds no network', { drop: true }, 'not connected to the network'],
+] as const) {
+  test(`a photo that ${name} waits on the phone until the server has it`, async ({ page, context, demo }) => {
+    await phone(context);
+    await signIn(page, demo.user);
+    await openTab(page, 'Maint.');
+    const form = await fillIn(page, `Photo ${name}`);
+    await form.getByText('Attachment 1').click();
+    await expect(page.locator('page-modal-image-viewer img')).toHaveJSProperty('naturalWidth', 300);
+    await page.locator('page-modal-image-viewer').getByRole('button', { name: 'Back' }).click();
+    await demo.rules({ match: 'POST M/files', ...rule });
+    await form.getByRole('button', { name: 'Create' }).click();
+    await expect(page.getByText(message)).toBeVisible();
+    await page.getByRole('button', { name: 'Close' }).click();
+    expect(await created(page, demo, `Photo ${name}`)).toMatchObject([{ attachments: [] }]);
+
+    await demo.clear();
+    await page.getByRole('button', { name: 'Click to sync' }).click();
+    await expect(page.getByText('synchronisation has been successful')).toBeVisible();
+    expect(await created(page, demo, `Photo ${name}`)).toMatchObject([{ attachments: [{ ext: 'jpg' }] }]);
+  });
+}
+
+test('work orders created without network survive the end of the app, and reach the server whole and once', async ({
+  page,
+  context,
+  demo,
+}) => {
+  test.slow();
+  await phone(context);
+  await signIn(page, demo.user);
+  await openTab(page, 'Maint.');
+  // The first one reaches the server, but the reply doesn't come back.
+  await demo.rules(
+    { match: 'POST M/maintenance', drop: true },
+    { match: 'POST M/files', drop: true },
+    { match: 'POST M/maintenance/work_orders', drop: 'after', times: 1 },
+  );
+  let form = await fillIn(page, 'Belt slips');
+  await form.getByRole('button', { name: 'Create' }).click();
+  await expect(page.getByText('not connected to the network')).toBeVisible();
+
+  await page.getByText('Belt slips').click();
+  await expect(form.getByText('Work order not synced')).toBeVisible();
+  await form.getByRole('button', { name: 'Start', exact: true }).click();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await expect(form.getByRole('button', { name: 'Start', exact: true })).toBeDisabled();
+  await form.getByLabel('Feedback').fill('Tension < 40 N');
+  await form.getByRole('button', { name: 'Save' }).first().click();
+  await form.getByText('Worked Hours').click();
+  await page.getByLabel('Hours', { exact: true }).fill('2');
+  await page.getByRole('button', { name: 'OK' }).click();
+  await expect(form.getByText('02:00')).toBeVisible();
+  const pad = form.locator('canvas');
+  await pad.scrollIntoViewIfNeeded();
+  const { x, y } = (await pad.boundingBox())!;
+  await page.mouse.move(x + 40, y + 40);
+  await page.mouse.down();
+  await page.mouse.move(x + 140, y + 90, { steps: 5 });
+  await page.mouse.up();
+  await form.getByRole('button', { name: 'Save' }).last().click();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await expect(form).toBeHidden();
+
+  await page.close();
+  const restarted = await context.newPage();
+  await signIn(restarted, demo.user);
+  await openTab(restarted, 'Maint.');
+  form = await fillIn(restarted, 'Belt is worn');
+  await form.getByRole('button', { name: 'Create' }).click();
+  await expect(form).toBeHidden();
+  await expect(restarted.getByText('Belt slips')).toBeVisible();
+
+  await demo.clear();
+  await restarted.getByRole('button', { name: 'Click to sync' }).click();
+  await expect(restarted.getByText('synchronisation has been successful')).toBeVisible();
+  const [employee] = (await created(restarted, demo, 'Belt slips'))[0].employees;
+  expect(employee).toMatchObject({ employee_code: demo.user, wo_worked_hour: '02:00' });
+  expect(await created(restarted, demo, 'Belt slips')).toMatchObject([
+    {
+      wo: { wo_status: 6, wo_feedback: expect.stringContaining('<p>Tension &lt; 40 N</p>') },
+      acceptance: { base64: expect.stringMatching(/^data:image\/png/) },
+      attachments: [{ ext: 'jpg' }],
+    },
+  ]);
+  expect(await created(restarted, demo, 'Belt is worn')).toMatchObject([{ attachments: [{ ext: 'jpg' }] }]);
+});

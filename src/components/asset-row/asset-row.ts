@@ -1,0 +1,83 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { API, codeInPath, Data, EamServer } from '../../providers/eam-server';
+import type { CodeName } from '../../providers/login';
+import { Navigation } from '../../providers/navigation/navigation';
+import { QrScannerProvider } from '../../providers/qr-scanner-provider';
+
+/** The asset of a record that is being made: scanned from its label, or searched. */
+@Component({
+  selector: 'asset-row',
+  imports: [IonButton, IonIcon, IonItem, IonLabel, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <ion-item [class.f_error]="!code()">
+      <ion-label (click)="openModalSearchAsset()">
+        @if (code()) {
+          {{ code() }} {{ name() }}
+        } @else {
+          {{ 'SELECT_AN_ASSET' | translate }}
+        }
+      </ion-label>
+      <ion-button slot="end" [attr.aria-label]="'SCAN' | translate" (click)="scanQRcode()">
+        <ion-icon slot="icon-only" name="qr-code-outline" />
+      </ion-button>
+      <ion-button slot="end" fill="outline" [attr.aria-label]="'SEARCH' | translate" (click)="openModalSearchAsset()">
+        <ion-icon slot="icon-only" name="search-outline" />
+      </ion-button>
+    </ion-item>
+  `,
+  styles: `
+    ion-button {
+      width: 52px;
+      min-height: 48px;
+      margin-inline: 8px 0;
+    }
+
+    ion-icon {
+      font-size: 24px;
+    }
+  `,
+})
+export class AssetRow {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly qrscanner = inject(QrScannerProvider);
+  private readonly server = inject(EamServer);
+
+  readonly code = input.required<string>();
+  readonly name = input<string>();
+  /** A scanned asset comes without its name, and once more when the server has told it. */
+  readonly picked = output<Pick<CodeName, 'code' | 'name'>>();
+
+  async scanQRcode(): Promise<void> {
+    const text = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_ASSET'));
+    const code = text && this.qrscanner.getAssetCode(text).trim();
+    if (!code) return;
+    this.picked.emit({ code, name: '' });
+    const name = await this.nameOf(code);
+    if (name && !this.destroyRef.destroyed && this.code() === code) this.picked.emit({ code, name });
+  }
+
+  async openModalSearchAsset(): Promise<void> {
+    const asset = await this.navigation.openModal<CodeName>('ModalSearchAssetPage', { q: this.code() });
+    if (asset) this.picked.emit(asset);
+  }
+
+  private async nameOf(code: string): Promise<string> {
+    type Reply = Data<{ item?: { asset_name?: string } }>;
+    try {
+      const { data } = await this.server.get<Reply>(`${API}/assets/register/${codeInPath(code)}?barcode=1`);
+      return data.item?.asset_name ?? '';
+    } catch (failure) {
+      console.debug('No name for the scanned asset', failure);
+      return '';
+    }
+  }
+}

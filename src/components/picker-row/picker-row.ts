@@ -1,0 +1,44 @@
+import { booleanAttribute, ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { CodeName } from '../../providers/login';
+import { Navigation } from '../../providers/navigation/navigation';
+import type { PageName } from '../../providers/navigation/page-name';
+
+/**
+ * A form's row for a record that is chosen elsewhere: it shows code and name, and a tap opens the picker. Without a
+ * picker the form itself listens to the tap.
+ */
+@Component({
+  selector: 'picker-row',
+  imports: [IonItem, IonLabel, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <ion-item button [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
+      <ion-label>{{ label() | translate }}</ion-label>
+      <span slot="end" class="value">{{ shown() || (required() ? ('REQUIRED' | translate) : '') }}</span>
+    </ion-item>
+  `,
+})
+export class PickerRow {
+  private readonly navigation = inject(Navigation);
+
+  readonly label = input.required<string>();
+  readonly code = input<string | null>();
+  readonly name = input<string | null>();
+  readonly required = input(false, { transform: booleanAttribute });
+  readonly lines = input<'none'>();
+  readonly picker = input<PageName>();
+  readonly params = input<object>({});
+  /** Says nothing when the picker is closed without a choice. */
+  readonly picked = output<CodeName>();
+
+  protected readonly shown = computed(() => [this.code(), this.name()].filter(Boolean).join(' '));
+
+  async choose(): Promise<void> {
+    const picker = this.picker();
+    const pick = picker && (await this.navigation.openModal<CodeName>(picker, this.params()));
+    if (pick) this.picked.emit(pick);
+  }
+}

@@ -1,0 +1,8 @@
+/** One entry of a work order's running feedback, as HTML. What was typed shows as it was typed. */
+export function feedbackEntry(author: string, time: string, text: string): string {
+  return `<strong>${asHtml(author)} - ${time.slice(0, 16)}</strong><hr><p>${asHtml(text)}</p>`;
+}
+
+function asHtml(text: string): string {
+  return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
+}

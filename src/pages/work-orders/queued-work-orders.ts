@@ -1,0 +1,59 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { Navigation } from '../../providers/navigation/navigation';
+import type { NewWorkOrder } from '../../providers/offline/new-work-order';
+import { TaskProvider } from '../../providers/task-provider';
+
+/** The work orders that were created without network and wait for the server, to work on meanwhile. */
+@Component({
+  selector: 'queued-work-orders',
+  imports: [IonBadge, IonIcon, IonItem, IonLabel, IonList, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    @if (taskCtrl.sync_new_wo.length) {
+      <ion-list>
+        @for (wo of taskCtrl.sync_new_wo; track wo) {
+          <ion-item button [detail]="false" (click)="openNSWorkOrder(wo)">
+            <ion-label>
+              <h2>{{ wo.wo_name }}</h2>
+              <p>{{ wo.asset_code }} {{ wo.wo_asset_name }}</p>
+              @if (wo.queued.refusal) {
+                <p class="refusal">{{ wo.queued.refusal }}</p>
+              }
+            </ion-label>
+            <ion-badge slot="end" color="danger">
+              <ion-icon name="warning" aria-hidden="true" />
+              {{ 'NOT_SYNCED' | translate }}
+            </ion-badge>
+          </ion-item>
+        }
+      </ion-list>
+    }
+  `,
+  styles: `
+    .refusal {
+      color: var(--ion-color-danger);
+    }
+
+    ion-icon {
+      vertical-align: -2px;
+    }
+  `,
+})
+export class QueuedWorkOrders {
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  protected readonly taskCtrl = inject(TaskProvider);
+
+  /** The screen changes the very entry, so it must not be on its way to the server. */
+  openNSWorkOrder(wo: NewWorkOrder): void {
+    if (this.taskCtrl.is_syncing) void this.dialogCtrl.presentToast('SYNCING');
+    else void this.navigation.push('WoCreatePage', wo);
+  }
+}

@@ -1,0 +1,144 @@
+import { TestBed } from '@angular/core/testing';
+import type { BasicData } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
+import { TaskProvider } from '../../../providers/task-provider';
+import { FakeServer } from '../../../testing/fake-server';
+import { renderPage, tap, textOf } from '../../../testing/render-page';
+import { blankWorkOrder } from './blank-work-order';
+import { WoCreatePage } from './wo-create.page';
+
+vi.mock('signature_pad', () => ({
+  default: class {
+    on() {}
+    off() {}
+    addEventListener() {}
+    isEmpty() {
+      return true;
+    }
+  },
+}));
+
+const codes = (first: number, ...names: string[]) =>
+  names.map((name, at) => ({ id: first + at, code: name.slice(0, 2), name }));
+
+describe('WoCreatePage', () => {
+  let server: FakeServer;
+  let confirms: string[];
+  let close: ReturnType<typeof vi.spyOn>;
+
+  function open(params: object = {}, config: Record<number, string> = {}) {
+    TestBed.inject(BasicDataProvider).basic_data = {
+      config: Object.entries({ 93: '0', ...config }).map(([id, value]) => ({ id, value })),
+      types: { corr: codes(1, 'Breakdown', 'Repair'), prev: codes(3, 'Inspection'), imp: [] },
+      priorities: { corr: codes(1, 'Now', 'Later'), prev: [], imp: [] },
+      specialities: codes(5, 'Mechanics'),
+      f_impacts: [{ id: 1, name: 'Standstill', can_request: 1 }],
+    } as unknown as BasicData;
+    return renderPage(WoCreatePage, params);
+  }
+
+  beforeEach(() => {
+    vi.stubGlobal(
+      'ResizeObserver',
+      class {
+        observe() {}
+        disconnect() {}
+      },
+    );
+    server = new FakeServer();
+    confirms = [];
+    const dialogCtrl = TestBed.inject(DialogProvider);
+    vi.spyOn(dialogCtrl, 'stdConfirm').mockImplementation(async (_, question) => !!confirms.push(question));
+    vi.spyOn(dialogCtrl, 'stdAlert').mockResolvedValue(true);
+    close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
+  });
+
+  it('needs an asset and a name, and what the site asks for besides', async () => {
+    const fixture = open({}, { 33: '1', 48: '3', 56: '1' });
+    const page = fixture.componentInstance;
+    await vi.waitFor(() => expect(page.asksImpact && page.f_impact_req && page.responsible_req).toBe(true));
+    page.setAsset({ code: 'P-1', name: 'Pump' });
+    page.item.wo_name = 'Leak';
+    expect(page.isValid).toBe(false);
+    page.setResponsible({ id: 3, code: 'E3', name: 'Ada' });
+    page.item.wo_impact_function = '1';
+    expect(page.isValid).toBe(true);
+    expect(textOf(fixture)).toContain('E3 Ada');
+  });
+
+  it('sends a form again that was refused, under the time of the first attempt', async () => {
+    const fixture = open({ asset_code: 'P-1', asset_name: 'Pump', wo_previous_wo_id: 9 });
+    const page = fixture.componentInstance;
+    tap(fixture, 'Repair', 'button');
+    page.item.wo_name = 'Leak';
+    server.on('POST /tarvo', { error: { code: 400, message: 'There is no asset P-1.' } });
+    await page.createWO();
+    expect(close).not.toHaveBeenCalled();
+    server.on('POST /tarvo', { data: { id: 100 } });
+    await Promise.all([page.createWO(), page.createWO()]);
+    expect(close).toHaveBeenCalled();
+    const [refused, taken, ...others] = server.seen('POST /work_orders').map(({ body }) => body);
+    expect(taken).toMatchObject({ wo_type_id: 2, wo_priority_id: 1, wo_speciality_id: 5, wo_previous_wo_id: 9 });
+    expect(taken).toEqual(refused);
+    expect(others).toEqual([]);
+  });
+
+  it('takes the name of a scanned asset only while that one is chosen, and nothing from a cancelled scan', async () => {
+    const scanner = vi.spyOn(TestBed.inject(QrScannerProvider), 'scan');
+    const fixture = open();
+    fixture.autoDetectChanges();
+    const scan = async (text: string, cancelled = false) => {
+      scanner.mockResolvedValueOnce({ text, cancelled });
+      tap(fixture, '', 'asset-row ion-button');
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    };
+    let answer = (_: unknown): void => undefined;
+    server.on('GET /tarvo/api/v1/assets/register/A__--__1', () => new Promise((resolve) => (answer = resolve)));
+    server.on('GET /tarvo/api/v1/assets/register/B', { data: { item: { asset_name: 'Belt' } } });
+    await scan('A/1*rest');
+    expect(fixture.componentInstance.item.asset_code).toBe('A/1');
+    await scan('B');
+    answer({ data: { item: { asset_name: 'Old' } } });
+    await scan('', true);
+    expect(textOf(fixture)).toContain('B Belt');
+  });
+
+  it('asks before typed text is lost, but not for photos alone', async () => {
+    const page = open().componentInstance;
+    page.item.attachments.push({ name: 'a.jpg', ext: 'jpg' });
+    expect(await page.canLeave('back')).toBe(true);
+    expect(confirms).toEqual([]);
+    page.item.wo_name = 'Leak';
+    await page.canLeave('back');
+    expect(confirms).toEqual(['WANT_TO_LEAVE_PAGE']);
+  });
+
+  it('keeps all work on a queued one on the device as it is done', async () => {
+    const taskCtrl = TestBed.inject(TaskProvider);
+    await taskCtrl.sync_new_wo.add({ ...blankWorkOrder({ asset_code: 'P-1' }, undefined, 0), wo_name: 'Leak' });
+    const [entry] = taskCtrl.sync_new_wo.entries;
+    const fixture = open(entry);
+    for (const [button, members] of [
+      ['START', { wo_status: 5, wo_start_time: expect.stringMatching(/^\d{4}-/) }],
+      ['ON_HOLD', { wo_status: 4 }],
+      ['START', { wo_status: 5, wo_last_start_time: expect.stringMatching(/^\d{4}-/) }],
+    ] as const) {
+      tap(fixture, button, 'ion-button');
+      await vi.waitFor(() => expect(entry).toMatchObject(members));
+    }
+    const { wo_start_time } = entry;
+    (fixture.componentInstance as unknown as { queuedWork(): { newFeedback: string } }).queuedWork().newFeedback =
+      'a < b';
+    expect(await fixture.componentInstance.canLeave('back')).toBe(true);
+    fixture.detectChanges();
+
+    const restarted = TestBed.runInInjectionContext(() => new TaskProvider());
+    await restarted.sync_new_wo.ready;
+    expect(restarted.sync_new_wo.entries).toMatchObject([
+      { wo_name: 'Leak', wo_status: 5, wo_start_time, wo_feedback: expect.stringContaining('<p>a &lt; b</p>') },
+    ]);
+  });
+});

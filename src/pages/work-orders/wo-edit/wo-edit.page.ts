@@ -1,0 +1,171 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DateField } from '../../../components/date-field/date-field';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { PickerRow } from '../../../components/picker-row/picker-row';
+import { RichText } from '../../../components/rich-text/rich-text';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DataServiceProvider } from '../../../providers/data-service-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { EamServer, MOBILE } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { RequestFailure } from '../../../providers/request-failure';
+import { isNoTime } from '../../../providers/server-time';
+import type { TaskGroup } from '../../../providers/work-order-task';
+import { WORK_ORDER_STATUSES } from '../work-order-status';
+import { editable, EditableWorkOrder, isSwitchedOn } from './editable-work-order';
+
+/** Changes the planning of a work order. Works with network only. */
+@Component({
+  selector: 'page-wo-edit',
+  imports: [
+    DateField,
+    FormsModule,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonInput,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonSelect,
+    IonSelectOption,
+    PageHeader,
+    PickerRow,
+    RichText,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-edit.page.html',
+})
+export class WoEditPage {
+  private readonly auth = inject(AuthProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly dataService = inject(DataServiceProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly server = inject(EamServer);
+
+  readonly wo_id = pageParams<{ wo_id: number }>().wo_id;
+  private readonly path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
+  /** Unset until the server has sent the work order. */
+  draft?: Draft<EditableWorkOrder>;
+  private tasks: TaskGroup[] = [];
+  /** As the server has it. */
+  private current_status = 0;
+
+  readonly statuses = WORK_ORDER_STATUSES.slice(0, 8);
+  private tasks_to_be_filled = false;
+  responsible_req = false;
+  currency = '';
+  /** Whether start and finish, and the status, can be changed. */
+  conf_58 = false;
+  conf_59 = true;
+
+  private readonly loading = new Action();
+  readonly saving = new Action();
+  protected readonly isNoTime = isNoTime;
+
+  constructor() {
+    void this.readConfig();
+    void this.load();
+  }
+
+  get isValid(): boolean {
+    const wo = this.draft?.value;
+    return Boolean(
+      wo?.wo_name &&
+      wo.wo_external_cost !== '' &&
+      wo.wo_external_cost != null &&
+      !this.finishMissing &&
+      (wo.wo_responsible_id || !this.responsible_req),
+    );
+  }
+
+  get finishMissing(): boolean {
+    const wo = this.draft?.value;
+    return this.conf_58 && !!wo && Number(wo.wo_status) > 5 && isNoTime(wo.wo_finish_time);
+  }
+
+  setCode(field: 'type' | 'priority' | 'speciality', { id, code, name }: CodeName): void {
+    Object.assign(this.draft!.value, { [`wo_${field}_id`]: id, [`${field}_code`]: code, [`${field}_name`]: name });
+  }
+
+  setPerson(field: 'responsible' | 'cost_center', { id, code, name }: CodeName): void {
+    Object.assign(this.draft!.value, { [`wo_${field}_id`]: id, [`wo_${field}`]: `${code} ${name}` });
+  }
+
+  async updateWO(): Promise<void> {
+    const { draft } = this;
+    if (!draft || !this.isValid) return;
+    const obstacle = this.obstacle(draft.value);
+    if (obstacle) {
+      draft.value.wo_status = this.current_status;
+      await this.dialogCtrl.stdAlert('ALERT', obstacle, 'CLOSE');
+      return;
+    }
+    await this.saving.run(async () => {
+      const saved = draft.saving();
+      const { wo_status } = draft.value;
+      await this.server.put(this.path, draft.value);
+      saved();
+      this.current_status = wo_status;
+      void this.dataService.clearGroup('searchWorkOrders');
+      await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    });
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return direction === 'forward' || !this.draft?.changed || this.dialogCtrl.confirmLeave();
+  }
+
+  /** What still keeps the work order from the chosen status. */
+  private obstacle({ wo_status, wo_finish_time, wo_confirmation }: EditableWorkOrder): string {
+    if (wo_status < 6) return '';
+    const isTaskOpen = this.tasks.some(({ asset_task }) =>
+      asset_task.some((task) => Number(task.task_result_code) === 0),
+    );
+    if (this.tasks_to_be_filled && isTaskOpen) return 'TASKS_NOT_FILLED';
+    if (isNoTime(wo_finish_time)) return 'WO_P.DIALOG.NO_FINISH_TIME';
+    return wo_status > 6 && Number(wo_confirmation) === 0 ? 'WO_P.DIALOG.NO_CONFIRMATION_YET' : '';
+  }
+
+  private async load(): Promise<void> {
+    await this.loading.run(async () => {
+      try {
+        const reply = await this.server.get<{ wo: EditableWorkOrder; tasks: TaskGroup[] }>(`${this.path}?edit`);
+        this.tasks = reply.tasks ?? [];
+        this.current_status = Number(reply.wo.wo_status);
+        this.draft = new Draft(editable(reply.wo, this.basicCtrl.basic_data));
+      } catch (failure) {
+        if (failure instanceof RequestFailure && failure.code === 404) void this.navigation.closePage(this);
+        throw failure;
+      }
+    }, 'LOADING');
+  }
+
+  private async readConfig(): Promise<void> {
+    const config = (number: number) => this.basicCtrl.getConfig(number);
+    const { role } = this.auth.preferences.user;
+    this.tasks_to_be_filled = Number(await config(22)) === 1;
+    this.responsible_req = Number(await config(56)) === 1;
+    this.currency = await config(12);
+    this.conf_58 = isSwitchedOn(await config(58), role, false);
+    this.conf_59 = isSwitchedOn(await config(59), role, true);
+  }
+}
