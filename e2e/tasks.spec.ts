@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, openWorkOrder, signIn, test } from './support';
 
 // The browser names each request that the lost connection leaves behind.
-test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE/] });
+test.use({ allowedErrors: [/socket\.io|ERR_(EMPTY_RESPONSE|CONNECTION_RESET)/] });
 
 const list = (page: Page) => page.locator('wo-tasks');
 const task = (page: Page) => page.locator('page-wo-execute-task');
