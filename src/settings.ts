@@ -23,6 +23,9 @@ export const settings = {
   map_conversion_key: '',
   map_conversion_url: `http://localhost:${port}`,
 
+  /** The ids of the sites where equipment that isn't available needs a remark. */
+  sites_with_remarks: [] as string[],
+
   maker_url: `http://localhost:${port}`,
   survey_url: `http://localhost:${port}/survey`,
 

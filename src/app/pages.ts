@@ -62,7 +62,7 @@ export const pages: PageRegistry = {
   WoExecuteEmployeePage: { load: () => import('../pages/work-orders/wo-execute-employee/wo-execute-employee.page').then((m) => m.WoExecuteEmployeePage) },
   WoExecuteSparePartPage: { load: () => import('../pages/work-orders/wo-execute-spare-part/wo-execute-spare-part.page').then((m) => m.WoExecuteSparePartPage) },
   WoExecuteSparePartReplacementPage: { load: () => import('../pages/work-orders/wo-execute-spare-part-replacement/wo-execute-spare-part-replacement.page').then((m) => m.WoExecuteSparePartReplacementPage) },
-  WoExecuteTaskPage: { load: planned },
+  WoExecuteTaskPage: { load: () => import('../pages/work-orders/wo-execute-task/wo-execute-task.page').then((m) => m.WoExecuteTaskPage) },
   WoExecuteValidPage: { load: () => import('../pages/work-orders/wo-execute-valid/wo-execute-valid.page').then((m) => m.WoExecuteValidPage) },
   WoFreetablesFormPage: { load: () => import('../pages/work-orders/wo-freetables-form/wo-freetables-form.page').then((m) => m.WoFreetablesFormPage) },
   WoFreetablesPage: { load: () => import('../pages/work-orders/wo-freetables/wo-freetables.page').then((m) => m.WoFreetablesPage) },

@@ -54,8 +54,6 @@ export class AuthProvider {
   board_message = '';
   board_message_style = 'info';
   indicators = noIndicators();
-  /** The measuring device that a task screen has connected. */
-  ble_device_address = '';
   display_survey = false;
   node_url = '';
   /** Of the last login, for a silent one; never stored. */

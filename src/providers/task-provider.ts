@@ -126,6 +126,11 @@ export class TaskProvider {
     return this.sendOrKeep(this.sync_task, resultOf(task), () => this.server.put(path, task, { timeout: TIMEOUT }));
   }
 
+  /** For the next sync, without a try at the network. */
+  keepTaskResult(task: WoTask): Promise<void> {
+    return this.sync_task.add(resultOf(task));
+  }
+
   /** Gives the result and remark of a task to all open tasks of its asset. */
   async setEqpNotAvailable(task: WoTask): Promise<object | undefined> {
     const { wo_id, asset_code, task_result_code, wo_task_remark } = task;
@@ -166,12 +171,12 @@ export class TaskProvider {
     return this.sendOrKeep(this.sync_fa, edit, () => this.requests.edit(edit, options));
   }
 
-  /** Whatever goes wrong is reported, and the file waits. */
+  /** In the background. Whatever goes wrong is reported, and the file waits. */
   uploadFile(entry: AttachmentEntry): Promise<Attachment | undefined> {
     const { file, page, target_id, source } = entry;
     return this.sync_attachment.send(entry, async () => {
       try {
-        return await this.attCtrl.uploadAttachmentNew({ file, page, target_id, source });
+        return await this.attCtrl.uploadAttachmentNew({ file, page, target_id, source, loading: false });
       } catch (failure) {
         this.dialogCtrl.handle_error(failure);
         throw new RequestFailure({ status: 0 });

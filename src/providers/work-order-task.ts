@@ -1,4 +1,4 @@
-/** One task of a work order. Numbers may come as text. */
+/** One task of a work order. Numbers may come as text; site-defined fields stand beside the named ones. */
 export interface WoTask {
   wo_task_id: number;
   wo_id: number;
@@ -32,6 +32,8 @@ export interface WoTask {
   /** The file with the instructions. */
   mp_task_attachment: string;
   wo_task_sequence: number;
+
+  [freefield: string]: unknown;
 }
 
 /** The tasks on one asset, in the order in which they are to be done. */

@@ -1,5 +1,5 @@
 import { sameValue } from '../../../providers/same-value';
-import type { TaskGroup } from '../../../providers/work-order-task';
+import { isDone } from '../task-result';
 import type { WorkOrderExecution } from './execution';
 import { isFailureAnalysisFilled } from './failure-analysis';
 import { canStartWorkOrder, isFieldRequired } from './required-fields';
@@ -51,7 +51,7 @@ export const failureUnexplained = obstacle(
 
 export const tasksOpen = obstacle(
   'TASKS_NOT_FILLED',
-  ({ wo, config, tasks }) => wo.type_type === 'PREV' && config.tasks_to_be_filled && hasOpenTask(tasks),
+  ({ wo, config, tasks }) => wo.type_type === 'PREV' && config.tasks_to_be_filled && !tasks.every(isDone),
 );
 
 export const permitOpen = obstacle('NOT_AUTHORIZED_YET', ({ nb_permit_open }) => nb_permit_open > 0);
@@ -80,7 +80,3 @@ export const lossesMissing = obstacle(
   'PLEASE_FILL_PROD_LOSSES',
   ({ wo, config }) => isFieldRequired('wo_prod_losses', wo, config) && !wo.wo_prod_losses,
 );
-
-export function hasOpenTask(tasks: TaskGroup[]): boolean {
-  return tasks.some(({ asset_task }) => asset_task.some(({ task_result_code }) => Number(task_result_code) === 0));
-}

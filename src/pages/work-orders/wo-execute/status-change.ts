@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
+import { CodeCheck } from '../code-check';
 import { WorkOrderExecution } from './execution';
 import {
   failureUnexplained,
@@ -39,7 +39,7 @@ export class StatusChange {
   private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly qrscanner = inject(QrScannerProvider);
+  private readonly codeCheck = inject(CodeCheck);
   private readonly changing = new Action();
 
   get busy(): boolean {
@@ -125,14 +125,8 @@ export class StatusChange {
     }
   }
 
-  /** The label may hold the bare code or an address with it. */
-  private async scanAsset(): Promise<boolean> {
-    const { asset_code: expected } = this.execution.wo;
-    const scanned = await this.qrscanner.scanText(`${this.dialogCtrl.text('SCAN_QR_CODE_ASSET')} ${expected}`);
-    if (!scanned) return false;
-    if (scanned === expected || this.qrscanner.getAssetCode(scanned) === expected) return true;
-    const message = this.dialogCtrl.text('QR_CODE_DO_NOT_MATCH', { expected, scanned });
-    await this.dialogCtrl.stdAlert('ALERT', message, 'CLOSE');
-    return false;
+  private scanAsset(): Promise<boolean> {
+    const { asset_code } = this.execution.wo;
+    return this.codeCheck.scanFor(asset_code, `${this.dialogCtrl.text('SCAN_QR_CODE_ASSET')} ${asset_code}`);
   }
 }

@@ -19,14 +19,23 @@ export function layWaitingEdits(execution: WorkOrderExecution, taskCtrl: TaskPro
     const task = !queued.refusal && taskCtrl.getTask(i);
     if (task) Object.assign(task, { task_result_code: c, wo_task_remark: r });
   }
+  for (const { i, v, queued } of taskCtrl.sync_reading) {
+    const task = !queued.refusal && taskCtrl.getTask(i);
+    if (task) task.reading = v;
+  }
   for (const edit of taskCtrl.sync_fa) {
-    if (sameValue(edit.wo_id, wo_id) && !edit.queued.refusal) layEdit(execution, edit);
+    if (sameValue(edit.wo_id, wo_id) && !edit.queued.refusal) layEdit(execution, taskCtrl, edit);
   }
 }
 
-function layEdit(execution: WorkOrderExecution, edit: Queued<WoEditEntry>): void {
+function layEdit(execution: WorkOrderExecution, taskCtrl: TaskProvider, edit: Queued<WoEditEntry>): void {
   const { wo, employees, user } = execution;
   switch (edit.type) {
+    case 'wo_task_result': {
+      const task = taskCtrl.getTask(edit.data.wo_task_id);
+      if (task) task.wo_task_result = edit.data.wo_task_result;
+      break;
+    }
     case 'employee': {
       const line = employees.find(({ wo_employee_id }) => sameValue(wo_employee_id, edit.data.wo_employee_id));
       if (line) Object.assign(line, edit.data);

@@ -12,6 +12,7 @@ import type { Direction } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/task-provider';
 import { WorkOrderStatusBadge } from '../status-badge';
 import { WorkOrderExecution } from './execution';
+import { WorkOrderAssetActions } from './wo-asset-actions';
 import { WorkOrderInformation } from './wo-information';
 import { WorkOrderProcedures } from './wo-procedures';
 import { WorkOrderAuthorization } from './wo-authorization';
@@ -44,6 +45,7 @@ import { WorkedTime } from './worked-time';
     IonIcon,
     PageHeader,
     TranslatePipe,
+    WorkOrderAssetActions,
     WorkOrderBriefing,
     WorkOrderInformation,
     WorkOrderStatusBadge,

@@ -1,0 +1,111 @@
+import type { Page } from '@playwright/test';
+import { expect, openWorkOrder, signIn, test } from './support';
+
+// The browser names each request that the lost connection leaves behind.
+test.use({ allowedErrors: [/socket\.io|ERR_(EMPTY_RESPONSE|CONNECTION_RESET)/] });
+
+const list = (page: Page) => page.locator('wo-tasks');
+const task = (page: Page) => page.locator('page-wo-execute-task');
+const row = (page: Page, name: string) => list(page).locator('ion-item', { hasText: name });
+const answer = (page: Page, name: string) => page.locator('ion-alert').getByRole('button', { name }).click();
+const done = (page: Page) => task(page).getByRole('button', { name: 'Action Done' }).click();
+
+/** The scanner reads these labels in turn, the camera always sees something. */
+async function equip(page: Page, ...labels: string[]) {
+  await page.addInitScript((left) => {
+    const picture = async () => {
+      const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 30 });
+      return new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg'));
+    };
+    Object.assign(window, { deviceStandIn: { scanner: () => left.shift() ?? null, picture } });
+  }, labels);
+}
+
+async function start(page: Page, name: string) {
+  await list(page)
+    .getByRole('button', { name: /^Tasks/ })
+    .click();
+  await row(page, name).getByRole('button', { name }).click();
+  await answer(page, 'OK');
+  await expect(page.locator('wo-status-badge').last()).toHaveText('5. On going');
+}
+
+test('one task leads to the next, from the reading to the label, also when the network is lost', async ({
+  page,
+  demo,
+}) => {
+  await equip(page, 'MC-304');
+  await signIn(page, demo.user);
+  await openWorkOrder(page, demo, 4045);
+  await start(page, 'Guards closed');
+  await row(page, 'Guards closed').getByRole('button', { name: 'Action Done' }).click();
+  await expect(row(page, 'Guards closed').getByRole('button', { name: 'Action Done' })).toHaveAttribute(
+    'aria-pressed',
+    'true',
+  );
+
+  await row(page, 'Read the parameter').getByRole('button', { name: 'Read the parameter' }).click();
+  await done(page);
+  await expect(page.locator('ion-alert')).toContainText('Please input the parameter value');
+  await answer(page, 'Close');
+  await task(page).getByRole('spinbutton').fill('999');
+  await done(page);
+  await expect(page.locator('ion-alert')).toContainText('not saved');
+  await answer(page, 'Close');
+  await task(page).getByRole('spinbutton').press('Enter');
+  await expect(page.locator('ion-alert')).toContainText('Alarm high reached');
+  await answer(page, 'Close');
+  await answer(page, 'Cancel');
+  await done(page);
+
+  await expect(task(page)).toContainText('Condition of the hoses');
+  await demo.rules(...['PUT M/', 'POST M/', 'POST A/'].map((match) => ({ match, drop: true as const })));
+  await task(page).getByText('Sweating').click();
+  await done(page);
+  await expect(task(page)).toContainText('Note what the operator');
+  await done(page);
+  await task(page).getByRole('textbox', { name: 'Remarks' }).fill('Runs well');
+  await done(page);
+  await expect(task(page)).toContainText('Photograph the type plate');
+  await done(page);
+  await expect(task(page)).toContainText('Scan the machine');
+  await done(page);
+  await expect(task(page)).toHaveCount(0);
+  await expect(list(page).getByText('Done', { exact: true })).toBeVisible();
+
+  await demo.clear();
+  await page.getByRole('button', { name: 'Click to sync off-line data' }).click();
+  await expect(page.locator('ion-alert')).toContainText('successful');
+  const [{ body }] = await demo.requests('PUT', '/maintenance/sync');
+  expect(body).toMatchObject({ e: [{ c: 1 }, { c: 1, r: 'Runs well' }, { c: 1 }, { c: 1 }] });
+  expect(await demo.requests('POST', '/files/attachments')).toHaveLength(1);
+  expect(await demo.requests('POST', '/tasks_freefields/')).toHaveLength(1);
+});
+
+test('on a round the label of an asset finds its tasks and counts for them', async ({ page, demo }) => {
+  await equip(page, 'TP-999', 'TP-220', 'DC-210');
+  await signIn(page, demo.user);
+  await openWorkOrder(page, demo, 4081);
+  await start(page, 'Guards closed');
+  const scan = list(page).getByRole('button', { name: 'Tasks of a scanned asset' });
+  await scan.click();
+  await expect(page.locator('ion-alert')).toContainText('no task in this work order');
+  await answer(page, 'Close');
+  await scan.click();
+  await expect(list(page).locator('.group')).toHaveText(/TP-220/);
+
+  const emergency = 'Scan the machine';
+  const mark = row(page, emergency).getByRole('button', { name: 'Action Done' });
+  await mark.click();
+  await expect(mark).toHaveAttribute('aria-pressed', 'true');
+
+  await list(page).getByRole('button', { name: 'All' }).click();
+  await list(page)
+    .getByRole('button', { name: /TP-230/ })
+    .first()
+    .click();
+  await row(page, emergency).getByRole('button', { name: emergency }).click();
+  await expect(page.locator('ion-alert')).toContainText('Found: DC-210');
+  await answer(page, 'Close');
+  await expect(task(page)).toHaveCount(0);
+});

@@ -1,0 +1,39 @@
+import type { TaskGroup, WoTask } from '../../providers/work-order-task';
+
+export interface TaskResult {
+  key: string;
+  icon: string;
+  color: string;
+}
+
+/** What can come of a task, by its number. */
+export const TASK_RESULTS: readonly TaskResult[] = [
+  { key: 'NOT_DONE', icon: '', color: '' },
+  { key: 'ACTION_DONE', icon: 'checkbox-outline', color: 'success' },
+  { key: 'ISSUE_FIXED', icon: 'alert-circle', color: 'warning' },
+  { key: 'PROBLEM_FOUND', icon: 'warning', color: 'danger' },
+  { key: 'EQUIPMENT_NOT_AVAILABLE', icon: 'remove-circle', color: 'medium' },
+];
+
+export const [NOT_DONE, ACTION_DONE, ISSUE_FIXED, PROBLEM_FOUND, NOT_AVAILABLE] = [0, 1, 2, 3, 4];
+
+const SCAN_ICONS = ['', 'qr-code-outline', 'radio', 'wifi'];
+
+/** How the technician proves to be at the asset; "" when he needn't. */
+export function scanIcon({ wo_task_man_scan }: WoTask): string {
+  return SCAN_ICONS[Number(wo_task_man_scan)] ?? '';
+}
+
+export function isOpen({ task_result_code }: WoTask): boolean {
+  return Number(task_result_code) === NOT_DONE;
+}
+
+/** Also an empty group. */
+export function isDone({ asset_task }: TaskGroup): boolean {
+  return !asset_task.some(isOpen);
+}
+
+/** Whether a task takes a reading. */
+export function hasParameter({ parameter_id }: WoTask): boolean {
+  return Number(parameter_id) !== 0;
+}

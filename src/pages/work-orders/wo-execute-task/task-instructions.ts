@@ -1,0 +1,85 @@
+import { ChangeDetectionStrategy, Component, inject, input, OnInit, OnDestroy } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Action } from '../../../providers/action';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { Freefield } from '../../../providers/basic-data';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { TaskProvider } from '../../../providers/task-provider';
+import type { WoTask } from '../../../providers/work-order-task';
+import { TASK_RESULTS } from '../task-result';
+import { TaskPictures } from './task-pictures';
+
+/** What is to be done: the task's texts, its reference picture, and the choices that it may offer as its result. */
+@Component({
+  selector: 'task-instructions',
+  imports: [IonBadge, IonIcon, IonItem, IonLabel, IonList, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './task-instructions.html',
+  styleUrl: './task-instructions.css',
+})
+export class TaskInstructions implements OnInit, OnDestroy {
+  private readonly taskCtrl = inject(TaskProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly pictures = inject(TaskPictures);
+  private readonly choosing = new Action();
+
+  readonly task = input.required<WoTask>();
+  /** Any result needs a photo. */
+  readonly needsPicture = input(false);
+
+  protected picture = '';
+  private isClosed = false;
+
+  async ngOnInit(): Promise<void> {
+    const file = await this.pictures.find(this.task().mp_task_attachment);
+    if (file && !this.isClosed) this.picture = URL.createObjectURL(file);
+  }
+
+  ngOnDestroy(): void {
+    this.isClosed = true;
+    URL.revokeObjectURL(this.picture);
+  }
+
+  protected get result() {
+    return TASK_RESULTS[Number(this.task().task_result_code)];
+  }
+
+  /** Fields without a value aren't meant for this task. */
+  protected get freefields(): Freefield[] {
+    return this.basicCtrl.getFreefields('eng_mp_task').filter(({ name }) => (this.task()[name] ?? '') !== '');
+  }
+
+  protected get hasChoice(): boolean {
+    return Number(this.task().mp_task_ff_clickable ?? 0) !== 0;
+  }
+
+  /** The choice shows at once, and is taken back when the server refuses it. */
+  recordFreefield({ name }: Freefield): Promise<void> {
+    const task = this.task();
+    const before = task.wo_task_result;
+    return this.choosing.run(async () => {
+      task.wo_task_result = name;
+      try {
+        const reply = await this.taskCtrl.recordFreefield(task.wo_id, task.wo_task_id, name);
+        if (reply) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+      } catch (failure) {
+        task.wo_task_result = before;
+        throw failure;
+      }
+    });
+  }
+
+  openTaskAttachment(): void {
+    void this.navigation.openModal('ModalImageViewer64Page', {
+      file: this.pictures.fileOf(this.task().mp_task_attachment),
+    });
+  }
+}

@@ -1,0 +1,54 @@
+import { ChangeDetectionStrategy, Component, inject, input, OnDestroy, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { WoTask } from '../../../providers/work-order-task';
+import { CodeCheck, RFID_TAG } from '../code-check';
+
+/** Stands in the place of a task's form until the asset's tag was read. */
+@Component({
+  selector: 'task-tag-check',
+  imports: [IonButton, IonIcon, IonSpinner, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <ion-button expand="block" size="large" [color]="reading ? 'danger' : 'primary'" (click)="scanTag()">
+      @if (reading) {
+        <ion-spinner slot="start" name="crescent" />
+        {{ (tag() === RFID_TAG ? 'SCANNING_RFID_TAG' : 'SCANNING_NFC_TAG') | translate }}
+      } @else {
+        <ion-icon slot="start" [name]="tag() === RFID_TAG ? 'radio' : 'wifi'" aria-hidden="true" />
+        {{ (tag() === RFID_TAG ? 'CLICK_TO_SCAN_RFID_TAG' : 'CLICK_TO_SCAN_NFC_TAG') | translate }}
+      }
+    </ion-button>
+  `,
+  styles: `
+    ion-button {
+      margin: 24px var(--gap);
+      min-height: 96px;
+    }
+  `,
+})
+export class TaskTagCheck implements OnDestroy {
+  private readonly codeCheck = inject(CodeCheck);
+
+  readonly task = input.required<WoTask>();
+  readonly tag = input.required<number>();
+  readonly matched = output();
+
+  protected readonly RFID_TAG = RFID_TAG;
+  protected reading?: AbortController;
+
+  /** A second tap ends the reading. */
+  async scanTag(): Promise<void> {
+    if (this.reading) return this.reading.abort();
+    const reading = (this.reading = new AbortController());
+    const isRight = await this.codeCheck.readTag(this.task(), reading.signal);
+    this.reading = undefined;
+    if (isRight && !reading.signal.aborted) this.matched.emit();
+  }
+
+  ngOnDestroy(): void {
+    this.reading?.abort();
+  }
+}

@@ -1,0 +1,259 @@
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CaptureBar, CaptureKind } from '../../../components/attachments/capture-bar';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Action } from '../../../providers/action';
+import { Attachment, captureName, extensionOf } from '../../../providers/attachment';
+import { AttachmentProvider } from '../../../providers/attachment-provider';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { attachmentEntry } from '../../../providers/offline/entries';
+import { TaskProvider } from '../../../providers/task-provider';
+import type { WoTask } from '../../../providers/work-order-task';
+import { settings } from '../../../settings';
+import { CodeCheck, QR_CODE } from '../code-check';
+import { TaskRecorder } from '../task-recorder';
+import {
+  ACTION_DONE,
+  hasParameter,
+  ISSUE_FIXED,
+  NOT_AVAILABLE,
+  NOT_DONE,
+  PROBLEM_FOUND,
+  TASK_RESULTS,
+} from '../task-result';
+import { MeasuringDeviceBar } from './measuring-device-bar';
+import { TaskInstructions } from './task-instructions';
+import { TaskReading } from './task-reading';
+import { TaskTagCheck } from './task-tag-check';
+
+/** So many waiting results tell that there is no network: the next ones don't try it. */
+const OFFLINE_RESULTS = 5;
+
+/** Carries out the tasks on an asset one after the other. */
+@Component({
+  selector: 'page-wo-execute-task',
+  imports: [
+    CaptureBar,
+    FormsModule,
+    IonBadge,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonList,
+    IonTextarea,
+    MeasuringDeviceBar,
+    PageHeader,
+    TaskInstructions,
+    TaskReading,
+    TaskTagCheck,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-execute-task.page.html',
+  styleUrl: './wo-execute-task.page.css',
+})
+export class WoExecuteTaskPage {
+  private readonly taskCtrl = inject(TaskProvider);
+  private readonly attCtrl = inject(AttachmentProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly codeCheck = inject(CodeCheck);
+  private readonly recorder = inject(TaskRecorder);
+  private readonly site_id = inject(AuthProvider).preferences.user.site_id;
+  private readonly ur_01 = inject(AuthProvider).getUserRight(1);
+  private readonly wf_05 = inject(AuthProvider).getWorkflow(5);
+  private readonly remark = viewChild(IonTextarea);
+  private readonly reading = viewChild(TaskReading);
+
+  task = pageParams<WoTask>() as WoTask;
+  /** The tag that has to be read before the form shows; 0 for none. */
+  scanningTag = 0;
+  /** What the main button records: the usual result, or the one that was chosen and still lacks something. */
+  result = ACTION_DONE;
+  protected showsResults = false;
+  /** The result needs no second photo. */
+  private hasPicture = false;
+
+  /** What was sent from here; the work order's screen takes it over, as the last photo may outlast this one. */
+  private readonly uploads: Promise<Attachment | undefined>[] = [];
+  /** Fresh from the camera, on their way to the server. */
+  protected readonly captured: Attachment[] = [];
+  protected readonly recording = new Action();
+  protected readonly RESULTS = TASK_RESULTS;
+  protected readonly hasParameter = hasParameter;
+
+  protected kinds: CaptureKind[] = ['camera', 'video', 'audio'];
+  protected config_43 = false;
+  protected config_82 = 70;
+  private config_55 = false;
+
+  constructor() {
+    this.showTask(this.taskCtrl.getTask(this.task.wo_task_id) ?? this.task, true);
+    void this.readConfig();
+  }
+
+  protected get no_task(): number {
+    return this.allTasks.indexOf(this.task) + 1;
+  }
+
+  protected get total_task(): number {
+    return this.allTasks.length;
+  }
+
+  /** The choice among the task's free fields takes the place of the usual results. */
+  protected get hasChoice(): boolean {
+    return Number(this.task.mp_task_ff_clickable) === 1;
+  }
+
+  protected get otherResults(): number[] {
+    const results = this.hasChoice
+      ? [ACTION_DONE, NOT_AVAILABLE]
+      : [ACTION_DONE, ISSUE_FIXED, PROBLEM_FOUND, NOT_AVAILABLE, NOT_DONE];
+    return results.filter((result) => result !== this.result);
+  }
+
+  protected get needsPicture(): boolean {
+    return this.config_55 || Number(this.task.mp_task_req_pic) === 1;
+  }
+
+  protected get needsRemark(): boolean {
+    if (Number(this.task.req_remarks) === 1 || [ISSUE_FIXED, PROBLEM_FOUND].includes(this.result)) return true;
+    return this.result === NOT_AVAILABLE && settings.sites_with_remarks.includes(String(this.site_id));
+  }
+
+  protected get suffix(): string {
+    return `${this.task.asset_code} ${this.task.asset_name}`;
+  }
+
+  /** However the user leaves, the opener gets the files. */
+  canLeave(direction: Direction): boolean {
+    if (direction === 'back') void this.dismiss();
+    return direction === 'forward';
+  }
+
+  async dismiss(): Promise<void> {
+    await this.navigation.closePage(this, this.uploads);
+  }
+
+  /** Records a result, or leads the user to what it still needs. */
+  async feedbackTask(result: number): Promise<void> {
+    await this.recording.run(async () => {
+      this.result = result;
+      this.showsResults = false;
+      const lack = this.lackOf(result);
+      if (lack) return void this.dialogCtrl.stdAlert('ALERT', lack, 'CLOSE');
+      if (this.needsRemark && !this.task.wo_task_remark) return this.remark()?.setFocus();
+      if (this.needsPicture && !this.hasPicture && !(await this.takeNeededPicture())) return;
+      await (result === NOT_AVAILABLE ? this.recordNotAvailable() : this.recordFeedbackTask(result));
+    });
+  }
+
+  /** A photo, video or recording from the buttons. */
+  protected upload(file: Attachment): void {
+    this.hasPicture ||= file.source === 1;
+    this.uploads.push(this.taskCtrl.uploadFile(attachmentEntry(file, 'wo_task', this.task.wo_task_id)));
+  }
+
+  private lackOf(result: number): string {
+    const reading = this.reading();
+    if (reading?.isMissing && [ACTION_DONE, ISSUE_FIXED, PROBLEM_FOUND].includes(result)) {
+      return 'PLEASE_INPUT_PARAMETER_TASK';
+    }
+    if (reading?.isUnsaved) return 'PARAMETER_TASK_NOT_SAVED';
+    const lacksChoice = this.hasChoice && result === ACTION_DONE && this.task.wo_task_result === '';
+    return lacksChoice ? 'WO_P.DIALOG.TASK_BUTTON_NOT_PRESSED' : '';
+  }
+
+  private async takeNeededPicture(): Promise<boolean> {
+    const options = { name: captureName(this.suffix), source: 1, quality: this.config_82 };
+    const name = await this.attCtrl.takePicture(options).catch(() => undefined);
+    if (name) this.upload({ name, ext: extensionOf(name), source: 1 });
+    else void this.dialogCtrl.stdAlert('ALERT', 'PICTURE_REQUIRED', 'CLOSE');
+    return !!name;
+  }
+
+  private async recordFeedbackTask(result: number): Promise<void> {
+    const { task } = this;
+    if (this.taskCtrl.sync_task.length >= OFFLINE_RESULTS) {
+      task.task_result_code = result;
+      await this.taskCtrl.keepTaskResult(task);
+      return this.checkNextTask();
+    }
+    const outcome = await this.dialogCtrl.whileLoading(this.recorder.record(task, result));
+    if (outcome === 'refused') return;
+    if (result === PROBLEM_FOUND && outcome === 'sent' && (await this.followUp(task))) return;
+    await this.checkNextTask();
+  }
+
+  private async recordNotAvailable(): Promise<void> {
+    const { task } = this;
+    const outcome = await this.dialogCtrl.whileLoading(this.recorder.record(task, NOT_AVAILABLE));
+    if (outcome === 'refused') return;
+    if (!(await this.recorder.wantsForAsset())) return this.checkNextTask();
+    if (await this.recorder.recordForAsset(task)) await this.dismiss();
+  }
+
+  /** Offers to have the problem solved; true when the user is on his way to do so. */
+  private async followUp(task: WoTask): Promise<boolean> {
+    const { asset_code, asset_name, wo_id, wo_task_remark } = task;
+    const asset = { asset_code, asset_name };
+    const ask = (question: string) => this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'NO');
+    if (this.wf_05 > 0) {
+      if (!(await ask('WANT_TO_CREATE_FOLLOW_UP_WO'))) return false;
+      await this.navigation.push('WoCreatePage', { ...asset, wo_previous_wo_id: wo_id, wo_name: wo_task_remark });
+      return true;
+    }
+    if (this.ur_01 <= 1 || !(await ask('WANT_TO_CREATE_FOLLOW_UP_REQUEST'))) return false;
+    await this.navigation.push('MrCreatePage', {
+      asset,
+      mr_previous_wo_id: wo_id,
+      mr_name: wo_task_remark,
+      mr_description: this.dialogCtrl.text('REQUEST_CREATED_FROM_WO', { wo_id: String(wo_id) }),
+    });
+    return true;
+  }
+
+  /** The next asset is the list's affair: there the technician has to walk first. */
+  private async checkNextTask(): Promise<void> {
+    const next = this.taskCtrl.getNextTask(this.task.wo_task_id);
+    if (!next) return this.dismiss();
+    if (Number(next.wo_task_man_scan) === QR_CODE && !(await this.codeCheck.scanQRcode(next))) return this.dismiss();
+    this.showTask(next, false);
+  }
+
+  private showTask(task: WoTask, isFirst: boolean): void {
+    this.task = task;
+    this.scanningTag = this.codeCheck.dueTag(task, isFirst);
+    this.result = ACTION_DONE;
+    this.hasPicture = false;
+  }
+
+  private get allTasks(): WoTask[] {
+    return this.taskCtrl.task_data.flatMap(({ asset_task }) => asset_task);
+  }
+
+  private async readConfig(): Promise<void> {
+    const { basicCtrl } = this;
+    const config_55 = await basicCtrl.getConfig(55);
+    this.config_55 = config_55 === '1' || (config_55 !== '' && config_55 === this.taskCtrl.wo_type_code);
+    this.config_43 = (await basicCtrl.getConfig(43)) === '1';
+    this.config_82 = Number(await basicCtrl.getConfig(82)) || 70;
+    if ((await basicCtrl.getConfig(31)) !== '1') this.kinds = ['camera', 'library', 'video', 'audio'];
+  }
+}

@@ -1,0 +1,63 @@
+import { inject, Injectable } from '@angular/core';
+import type { Attachment } from '../../../providers/attachment';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { TaskProvider } from '../../../providers/task-provider';
+import type { WoTask } from '../../../providers/work-order-task';
+import { CodeCheck, QR_CODE } from '../code-check';
+import { hasParameter } from '../task-result';
+import { TaskRecorder } from '../task-recorder';
+import { WorkOrderExecution } from './execution';
+import { StatusChange } from './status-change';
+import { skipsOpenTask } from './task-order';
+
+const ON_GOING = 5;
+
+/** Leads from the list of tasks to a task, or straight to its result, past all that has to come first. */
+@Injectable()
+export class TaskOpener {
+  private readonly execution = inject(WorkOrderExecution);
+  private readonly status = inject(StatusChange);
+  private readonly codeCheck = inject(CodeCheck);
+  private readonly recorder = inject(TaskRecorder);
+  private readonly taskCtrl = inject(TaskProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+
+  constructor() {
+    // Each opened work order asks for the label again: the phone may have been carried elsewhere.
+    this.taskCtrl.last_qr_code = undefined;
+  }
+
+  /** Opens the task's screen, which goes on to the tasks behind it. */
+  async executeTask(task: WoTask): Promise<void> {
+    const { wo, tasks, config } = this.execution;
+    if (skipsOpenTask(task, tasks, wo.type_code, config.config_47)) {
+      return void this.dialogCtrl.stdAlert('ALERT', 'PREVIOUS_TASKS_NOT_DONE', 'CLOSE');
+    }
+    if (Number(wo.wo_status) < ON_GOING) {
+      const wants = await this.dialogCtrl.stdConfirm('CONFIRM', 'WO_NOT_STARTED_WANT_START', 'OK', 'CANCEL');
+      return wants ? this.status.changeWOstatus(ON_GOING) : undefined;
+    }
+    if (Number(task.wo_task_man_scan) === QR_CODE && !(await this.codeCheck.scanQRcode(task))) return;
+    const uploads = await this.navigation.openModal<Promise<Attachment | undefined>[]>('WoExecuteTaskPage', task);
+    for (const upload of uploads ?? []) {
+      void upload.then((attachment) => attachment && this.execution.attachments.push(attachment));
+    }
+  }
+
+  /** One tap in the list. What takes more than that opens the task. */
+  async feedbackTask(result: number, task: WoTask): Promise<void> {
+    if (Number(this.execution.wo.wo_status) < ON_GOING) return this.status.updateWOstatus(ON_GOING);
+    if (demandsScreen(task)) return this.executeTask(task);
+    if (Number(task.wo_task_man_scan) === QR_CODE && !(await this.codeCheck.scanQRcode(task))) return;
+    await this.recorder.record(task, result);
+  }
+}
+
+/** A reading, a tag, a choice, a photo or a remark comes before the result. */
+function demandsScreen(task: WoTask): boolean {
+  const { wo_task_man_scan, mp_task_ff_clickable, mp_task_req_pic, req_remarks } = task;
+  const demands = [mp_task_ff_clickable, mp_task_req_pic, req_remarks].some((demand) => Number(demand) === 1);
+  return demands || hasParameter(task) || Number(wo_task_man_scan) > QR_CODE;
+}

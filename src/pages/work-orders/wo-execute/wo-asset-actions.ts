@@ -1,0 +1,110 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer, MOBILE, Written } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
+import { WorkOrderExecution } from './execution';
+
+/** Beside the work order's asset: where it stands, and another one when the fault turns out to be there. */
+@Component({
+  selector: 'wo-asset-actions',
+  imports: [IonButton, IonIcon, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    @if (hasPlace) {
+      <ion-button fill="clear" [attr.aria-label]="'MAP' | translate" (click)="openMap()">
+        <ion-icon slot="icon-only" name="map" aria-hidden="true" />
+      </ion-button>
+    }
+    @if (canChange) {
+      <ion-button
+        fill="clear"
+        [attr.aria-label]="'CHANGE_ASSET' | translate"
+        [disabled]="changing.busy"
+        (click)="updateWoAssetList()"
+      >
+        <ion-icon slot="icon-only" name="swap-horizontal" aria-hidden="true" />
+      </ion-button>
+      <ion-button
+        fill="clear"
+        [attr.aria-label]="'CHANGE_ASSET_BY_SCAN' | translate"
+        [disabled]="changing.busy"
+        (click)="updateWoAsset()"
+      >
+        <ion-icon slot="icon-only" name="qr-code-outline" aria-hidden="true" />
+      </ion-button>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+    }
+  `,
+})
+export class WorkOrderAssetActions {
+  private readonly execution = inject(WorkOrderExecution);
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly qrscanner = inject(QrScannerProvider);
+  private readonly ur_02 = inject(AuthProvider).getUserRight(2);
+  protected readonly changing = new Action();
+
+  protected get hasPlace(): boolean {
+    const { asset_latitude, mr_latitude } = this.execution.wo;
+    return Number(asset_latitude) !== 0 || Number(mr_latitude) !== 0;
+  }
+
+  protected get canChange(): boolean {
+    const { wo, config, ur_42 } = this.execution;
+    return (this.ur_02 > 1 || ur_42 > 1) && (wo.type_type === 'CORR' || config.config_96 === 1);
+  }
+
+  async updateWoAssetList(): Promise<void> {
+    const asset = await this.navigation.openModal<{ code: string; name: string }>('ModalSearchAssetPage');
+    if (asset) await this.change(asset.code, asset.name);
+  }
+
+  /** The label's text is the code; its name comes with the next load. */
+  async updateWoAsset(): Promise<void> {
+    const code = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_ASSET'));
+    if (code) await this.change(code, '');
+  }
+
+  openMap(): void {
+    const { wo } = this.execution;
+    const dots = [
+      {
+        latitude: wo.mr_latitude,
+        longitude: wo.mr_longitude,
+        altitude: wo.mr_altitude,
+        title: this.dialogCtrl.text('REQUEST'),
+        type: 'request',
+      },
+      {
+        latitude: wo.asset_latitude,
+        longitude: wo.asset_longitude,
+        altitude: wo.asset_altitude,
+        title: `${wo.asset_code} ${wo.asset_name}`,
+        type: 'asset',
+      },
+    ];
+    void this.navigation.openModal('ModalMapPage', { dots: dots.filter(({ latitude }) => Number(latitude) !== 0) });
+  }
+
+  private async change(asset_code: string, asset_name: string): Promise<void> {
+    const { wo, wo_id } = this.execution;
+    await this.changing.run(async () => {
+      const change = { field: 'asset_code', value: asset_code };
+      const { data } = await this.server.patch<Data<Written>>(`${MOBILE}/maintenance/work_orders/${wo_id}`, change);
+      if (Number(data.rowCount) === 0) return;
+      Object.assign(wo, { asset_code, asset_name });
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    }, 'LOADING');
+  }
+}
