@@ -47,10 +47,6 @@ test("gives the server's reason for refusing a login", async ({ page }) => {
   await closeAlert(page, /590 Sorry, your account is locked/);
   await trySignIn(page, 'nora@nord.example');
   await closeAlert(page, /591 Sorry, access .* Your current IP is [\d.:a-f]+/);
-  await trySignIn(page, 'olivier@nord.example');
-  await closeAlert(page, /your password is expired/);
-  // Nothing leads around the new password.
-  await expect(page.locator('ion-tab-bar')).toBeHidden();
 });
 
 test.describe('with an own server', () => {

@@ -36,6 +36,8 @@ export interface Written {
   updated?: string;
   user?: string;
   time?: string;
+  employee?: string;
+  sops?: unknown[];
 }
 
 /**

@@ -26,6 +26,12 @@ export interface ReadingResult {
   wo_issued?: number;
 }
 
+export interface StatusReply {
+  updated: string;
+  /** Procedures that may follow the finished work. */
+  sops?: unknown[];
+}
+
 /**
  * What the screens of a running work order share, and the work that waits for the server: seven queues and their
  * replay, which the user starts.
@@ -110,6 +116,12 @@ export class TaskProvider {
   /*
    * Edits that wait when the server can't be reached: then there is no reply. Other failures are the caller's.
    */
+
+  updateStatus(wo_id: number, status: number): Promise<Data<StatusReply> | undefined> {
+    const path = `${MOBILE}/maintenance/work_orders_status/${wo_id}`;
+    const entry = { w: wo_id, s: status, t: serverTime().slice(0, 16) };
+    return this.sync_status.send(entry, () => this.server.put(path, { status }, { timeout: TIMEOUT }));
+  }
 
   updateTask(task: WoTask): Promise<object | undefined> {
     const path = `${WORK_ORDERS}/${task.wo_id}/tasks/${task.wo_task_id}`;

@@ -33,7 +33,8 @@ export class Navigation {
 
   /** Whether the screen of the selected home tab leaves the tab bar in place. */
   get showsTabBar(): boolean {
-    return !this.tab?.top?.hidesTabBar;
+    const page = this.tab?.top;
+    return !page?.hidesTabBar && !page?.instance?.hidesTabBar;
   }
 
   /** Covers the current screen by another. */
@@ -136,12 +137,6 @@ export class Navigation {
     const record = page?.handedBack;
     if (page) page.handedBack = undefined;
     return record?.kind === kind ? (record as Record) : undefined;
-  }
-
-  /** For the one kind of screen whose state decides about the tab bar; the others say so in the registry. */
-  hideTabBar(instance: object, hidden: boolean): void {
-    const page = this.stacks.flatMap(({ pages }) => pages).find((open) => open.instance === instance);
-    if (page) page.hidesTabBar = hidden;
   }
 
   /** Another home tab comes to the front. Its screens, and those of the tab before, are told. */

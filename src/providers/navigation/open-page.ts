@@ -7,6 +7,8 @@ export type Direction = 'forward' | 'back';
 export interface Page {
   /** Asked before another screen covers this one and before it closes; never when the whole stack is replaced. */
   canLeave?(direction: Direction): boolean | Promise<boolean>;
+  /** For a screen whose state decides about the tab bar; the others say so in the registry. */
+  readonly hidesTabBar?: boolean;
 }
 
 /** What a screen tells the one below about the record that it showed. */
@@ -24,7 +26,7 @@ export class OpenPage {
   constructor(
     readonly name: PageName,
     readonly params: object,
-    public hidesTabBar: boolean,
+    readonly hidesTabBar: boolean,
   ) {}
 }
 

@@ -16,9 +16,9 @@ export interface ExecutionConfig {
   /** 8, 9 */
   losses_unit: string;
   losses_name: string;
-  /** 11, 27: the levels of the failure analysis that show, and those with a comment. */
+  /** 11, 27: the levels of the failure analysis that show, and whether they have a comment: 1 may, 2 must be filled. */
   display: FailureLevels<boolean>;
-  comment: FailureLevels<boolean>;
+  comment: FailureLevels<number>;
   /** 12 */
   currency: string;
   /** 17 */
@@ -71,8 +71,8 @@ export async function readExecutionConfig(basicCtrl: BasicDataProvider, role: nu
     config_07_r: Number(config_07_r) || 0,
     losses_unit: await config(8),
     losses_name: await config(9),
-    display: levels((await config(11)) || '1,1,1,1'),
-    comment: levels((await config(27)) || '0,0,0,0'),
+    display: levels((await config(11)) || '1,1,1,1', (flag) => flag === 1),
+    comment: levels((await config(27)) || '0,0,0,0', (flag) => flag),
     currency: await config(12),
     qr_is_asset: await config(17),
     fa_to_be_filled: await number(21),
@@ -96,7 +96,7 @@ export async function readExecutionConfig(basicCtrl: BasicDataProvider, role: nu
   };
 }
 
-function levels(flags: string): FailureLevels<boolean> {
-  const [fm, fmec, fc, ma] = flags.split(',').map((flag) => flag.trim() === '1');
+function levels<T>(flags: string, read: (flag: number) => T): FailureLevels<T> {
+  const [fm, fmec, fc, ma] = [0, 1, 2, 3].map((level) => read(Number(flags.split(',')[level]) || 0));
   return { fm, fmec, fc, ma };
 }

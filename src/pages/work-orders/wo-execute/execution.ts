@@ -27,6 +27,11 @@ import {
   workOrderKey,
 } from '../work-order';
 import { ExecutionConfig, readExecutionConfig } from './execution-config';
+import type { Obstacle } from './obstacles';
+import { layWaitingEdits } from './waiting-edits';
+
+/** Like that of a copy which the user downloads. */
+const COPY_LIFETIME = 12 * 3_600_000;
 
 /** What a list passes; the lists know a work order's id by the one name, its own screens by the other. */
 interface Params {
@@ -75,6 +80,7 @@ export class WorkOrderExecution {
   private expires?: number;
 
   config!: ExecutionConfig;
+  readonly freefields = this.basicCtrl.getFreefields('wo');
   readonly ur_42 = this.auth.getUserRight(42);
 
   /** Loads the work order, without network from the copy on the device. */
@@ -88,6 +94,11 @@ export class WorkOrderExecution {
         await this.loadCopy(failure);
       }
     }, 'LOADING');
+  }
+
+  /** No other screen lies over this one, which loads anew when it comes back. */
+  get isOnTop(): boolean {
+    return this.navigation.top === this.page;
   }
 
   /** Permits that are still on their way, and those that allow the work. */
@@ -110,15 +121,22 @@ export class WorkOrderExecution {
     return this.taskCtrl.task_data;
   }
 
+  /** Who signs here without network, in the server's manner. */
+  get user(): string {
+    const { code, name } = this.auth.preferences.user;
+    return `${code} ${name}`;
+  }
+
   get wo_authorized(): boolean {
     return this.authorization.uploader !== '';
   }
 
   /** The lowest status at which the work order can be archived. */
   get min_status_archive(): number {
+    const { config_28 } = this.config;
     const family = ['CORR', 'PREV', 'IMP'].indexOf(this.wo.type_type);
-    const status = parseInt(this.config.config_28.split(',')[family], 10);
-    return Number.isNaN(status) ? 6 : status;
+    // A family that the site leaves out of its list can't be archived.
+    return config_28 && family >= 0 ? parseInt(config_28.split(',')[family], 10) : 6;
   }
 
   /** Tells the list below how the work order stands now. */
@@ -128,9 +146,25 @@ export class WorkOrderExecution {
     this.navigation.handBack(page, { kind: 'wo', id, name, status, time } as WorkOrderHandBack);
   }
 
-  /** What was done on the copy stays on it, also when the screen is closed or the app ends. */
+  /** Tells the user of the first obstacle that stands. */
+  async stoppedBy(...obstacles: Obstacle[]): Promise<boolean> {
+    const first = obstacles.find((obstacle) => obstacle.stands(this));
+    if (first) await this.dialogCtrl.stdAlert('ALERT', first.text, first.button);
+    return !!first;
+  }
+
+  /** The work is done here. */
+  async close(): Promise<void> {
+    const { instance } = this.page;
+    if (!instance) return;
+    this.handBack(instance);
+    await this.navigation.closePage(instance);
+  }
+
+  /** What was done without network shows again when the work order is opened without it. */
   async keepCopy(): Promise<void> {
-    if (!this.wo_offline) return;
+    if (!this.loaded || !(this.wo_offline || this.taskCtrl.nbToSync())) return;
+    if (!this.wo_offline) this.expires = Date.now() + COPY_LIFETIME;
     const { wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents } = this;
     const { sop_plans, sop_wos, son_wos, prev_wos, trainings_ok, expires } = this;
     const copy: StoredWorkOrder = {
@@ -167,6 +201,7 @@ export class WorkOrderExecution {
     this.have_nfc ||= Number(bundle.have_nfc) === 1;
     this.trainings_ok = bundle.trainings_ok ?? this.trainings_ok;
     this.loaded = true;
+    layWaitingEdits(this, this.taskCtrl);
     if (Number(wo.wo_status) > 5) {
       const text = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id: String(this.wo_id) });
       void this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');

@@ -1,13 +1,69 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, effect, inject, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SignaturePad } from '../../../components/signature-pad/signature-pad';
+import { TimePipe } from '../../../components/time.pipe';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { sameValue } from '../../../providers/same-value';
+import { CONFIRMATION_LEVELS } from '../confirmation';
 import { WorkOrderExecution } from './execution';
+import { SignatureImage } from './signature-image';
+import { Signatures } from './signatures';
+import { WorkOrderSection } from './wo-section';
 
 /** The signature that finishes the work, its validations and its confirmation. */
 @Component({
   selector: 'wo-acceptance',
-  imports: [],
+  imports: [
+    IonButton,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    SignatureImage,
+    SignaturePad,
+    TimePipe,
+    TranslatePipe,
+    WorkOrderSection,
+  ],
   changeDetection: ChangeDetectionStrategy.Eager,
-  template: '',
+  templateUrl: './wo-acceptance.html',
+  styleUrl: './signing.css',
 })
 export class WorkOrderAcceptance {
+  private readonly navigation = inject(Navigation);
+  private readonly signatures = inject(Signatures);
   protected readonly execution = inject(WorkOrderExecution);
+  protected readonly maySign = inject(AuthProvider).getUserRight(42) > 1;
+  private readonly pad = viewChild(SignaturePad);
+
+  constructor() {
+    effect(() => (this.signatures.acceptancePad = this.pad()));
+  }
+
+  get validations() {
+    const { wo, config } = this.execution;
+    if (wo.wo_status < 6) return [];
+    return [
+      { id: 1, title: 'WO_P.VALID_1', by: wo.wo_valid1_by, time: wo.wo_valid1_time, remarks: wo.wo_valid1_remarks },
+      { id: 2, title: 'WO_P.VALID_2', by: wo.wo_valid2_by, time: wo.wo_valid2_time, remarks: wo.wo_valid2_remarks },
+    ].slice(0, config.config_79);
+  }
+
+  get confirmation() {
+    return CONFIRMATION_LEVELS.find(({ level }) => sameValue(level, this.execution.wo.wo_confirmation));
+  }
+
+  acceptanceClear(): void {
+    this.pad()?.clear();
+  }
+
+  validWo(id: number): void {
+    void this.navigation.push('WoExecuteValidPage', { wo_id: this.execution.wo_id, id });
+  }
 }

@@ -1,13 +1,37 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SignaturePad } from '../../../components/signature-pad/signature-pad';
+import { AuthProvider } from '../../../providers/auth-provider';
 import { WorkOrderExecution } from './execution';
+import { SignatureImage } from './signature-image';
+import { Signatures } from './signatures';
+import { WorkOrderSection } from './wo-section';
 
 /** The signature that allows the work to start. */
 @Component({
   selector: 'wo-authorization',
-  imports: [],
+  imports: [IonButton, SignatureImage, SignaturePad, TranslatePipe, WorkOrderSection],
   changeDetection: ChangeDetectionStrategy.Eager,
-  template: '',
+  templateUrl: './wo-authorization.html',
+  styleUrl: './signing.css',
 })
 export class WorkOrderAuthorization {
   protected readonly execution = inject(WorkOrderExecution);
+  protected readonly signatures = inject(Signatures);
+  protected readonly maySign = inject(AuthProvider).getUserRight(42) > 1;
+  private readonly pad = viewChild(SignaturePad);
+
+  get isNeeded(): boolean {
+    return Number(this.execution.wo.asset_authorisation_required) === 2;
+  }
+
+  authorizationClear(): void {
+    this.pad()?.clear();
+  }
+
+  authorizationSave(): void {
+    const pad = this.pad();
+    if (pad && !pad.isEmpty) void this.signatures.authorizationSave(pad.toPicture());
+  }
 }

@@ -1,13 +1,61 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Printer } from '../../../platform/printer';
+import { Action } from '../../../providers/action';
+import { API, EamServer } from '../../../providers/eam-server';
+import { Closing } from './closing';
 import { WorkOrderExecution } from './execution';
 
-/** The ways to end a work order for good. */
+/** What is done with a work order as a whole, but for the next step at the foot of the screen. */
 @Component({
   selector: 'wo-closing',
-  imports: [],
+  imports: [IonIcon, IonItem, IonLabel, IonList, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
-  template: '',
+  template: `
+    <ion-list class="block">
+      @if (execution.config.config_86) {
+        <ion-item button [detail]="false" [disabled]="printing.busy" (click)="print()">
+          <ion-icon slot="start" name="print" aria-hidden="true" />
+          <ion-label>{{ 'PRINT' | translate }}</ion-label>
+        </ion-item>
+      }
+      @if (closing.canConfirm && closing.next !== 'confirm') {
+        <ion-item button [detail]="false" (click)="closing.openModalConfirm()">
+          <ion-icon slot="start" name="checkmark-circle" aria-hidden="true" />
+          <ion-label>{{ 'CONFIRM_WORK_ORDER' | translate }}</ion-label>
+        </ion-item>
+      }
+      @if (closing.canArchive && closing.next !== 'archive') {
+        <ion-item button [detail]="false" [disabled]="closing.isArchiving" (click)="closing.archiveWO()">
+          <ion-icon slot="start" name="archive" aria-hidden="true" />
+          <ion-label>{{ 'ARCHIVE_WORK_ORDER' | translate }}</ion-label>
+        </ion-item>
+      }
+      @if (closing.canCancel) {
+        <ion-item button [detail]="false" [disabled]="closing.isArchiving" (click)="closing.cancelWO()">
+          <ion-icon slot="start" name="ban" color="danger" aria-hidden="true" />
+          <ion-label color="danger">{{ 'CANCEL_WORK_ORDER' | translate }}</ion-label>
+        </ion-item>
+      }
+    </ion-list>
+  `,
 })
 export class WorkOrderClosing {
+  private readonly server = inject(EamServer);
+  private readonly printer = inject(Printer);
   protected readonly execution = inject(WorkOrderExecution);
+  protected readonly closing = inject(Closing);
+  protected readonly printing = new Action();
+
+  async print(): Promise<void> {
+    await this.printing.run(async () => {
+      const path = `${API}/print/work_order/${this.execution.wo_id}`;
+      const { content } = await this.server.get<{ content: string }>(path);
+      await this.printer.print(content);
+    });
+  }
 }

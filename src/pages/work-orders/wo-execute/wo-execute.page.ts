@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { HelpComponent } from '../../../components/help/help.component';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -26,16 +27,24 @@ import { WorkOrderMore } from './wo-more';
 import { WorkOrderAcceptance } from './wo-acceptance';
 import { WorkOrderClosing } from './wo-closing';
 import { WorkOrderNextStep } from './wo-next-step';
+import { WorkOrderBriefing } from './wo-briefing';
+import { Closing } from './closing';
+import { Procedures } from './procedures';
+import { Signatures } from './signatures';
+import { StatusChange } from './status-change';
+import { WorkedTime } from './worked-time';
 
 /** Carries a work order from its start to its end, with and without network. */
 @Component({
   selector: 'page-wo-execute',
   imports: [
+    HelpComponent,
     IonButton,
     IonContent,
     IonIcon,
     PageHeader,
     TranslatePipe,
+    WorkOrderBriefing,
     WorkOrderInformation,
     WorkOrderStatusBadge,
     WorkOrderProcedures,
@@ -53,7 +62,7 @@ import { WorkOrderNextStep } from './wo-next-step';
     WorkOrderClosing,
     WorkOrderNextStep,
   ],
-  providers: [WorkOrderExecution],
+  providers: [WorkOrderExecution, WorkedTime, Procedures, StatusChange, Signatures, Closing],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-execute.page.html',
   styleUrl: './wo-execute.page.css',
@@ -71,7 +80,6 @@ export class WoExecutePage {
   }
 
   ionViewWillLeave(): void {
-    this.execution.handBack(this);
     void this.execution.keepCopy();
   }
 
@@ -84,9 +92,16 @@ export class WoExecutePage {
     void this.navigation.push('AssetRegisterPage', { code, name });
   }
 
+  /** What waits for the network takes the bottom of the screen. */
+  get hidesTabBar(): boolean {
+    return this.taskCtrl.nbToSync() > 0;
+  }
+
   /** What waits for the network is safe on the device, but the user should know that the server lacks it. */
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    if (direction === 'forward' || !this.taskCtrl.nbToSync()) return true;
+    if (direction === 'forward') return true;
+    this.execution.handBack(this);
+    if (!this.taskCtrl.nbToSync()) return true;
     return this.dialogCtrl.stdConfirm('CONFIRM', 'HAVE_OFF_LINE_DATA', 'OK', 'CANCEL');
   }
 }

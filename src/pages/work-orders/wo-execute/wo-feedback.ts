@@ -1,13 +1,95 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DoCheck, inject, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { CaptureBar, CaptureKind } from '../../../components/attachments/capture-bar';
+import { DeviceInfo } from '../../../platform/device-info';
+import { Action } from '../../../providers/action';
+import type { Attachment } from '../../../providers/attachment';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { attachmentEntry } from '../../../providers/offline/entries';
+import { TaskProvider } from '../../../providers/task-provider';
+import type { WorkOrder } from '../work-order';
 import { WorkOrderExecution } from './execution';
+import { FeedbackRecorder } from './feedback-recorder';
+import { WorkOrderSection } from './wo-section';
 
 /** What was written about the work, and photos, videos and recordings for it. */
 @Component({
   selector: 'wo-feedback',
-  imports: [],
+  imports: [
+    AttachmentList,
+    CaptureBar,
+    FormsModule,
+    IonButton,
+    IonSpinner,
+    IonTextarea,
+    TranslatePipe,
+    WorkOrderSection,
+  ],
   changeDetection: ChangeDetectionStrategy.Eager,
-  template: '',
+  templateUrl: './wo-feedback.html',
+  styleUrl: './wo-feedback.css',
 })
-export class WorkOrderFeedback {
+export class WorkOrderFeedback implements DoCheck {
   protected readonly execution = inject(WorkOrderExecution);
+  private readonly recorder = inject(FeedbackRecorder);
+  private readonly taskCtrl = inject(TaskProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly actionSheets = inject(ActionSheetController);
+  private readonly isAndroid = inject(DeviceInfo).isAndroid;
+  private readonly newFeedback_f = viewChild<IonTextarea>('newFeedback_f');
+  private loadedWo?: WorkOrder;
+
+  newFeedback = '';
+  readonly savingFdbck = new Action();
+
+  /** Files on their way to the server. They wait on the device already, and join the work order's once it has them. */
+  protected readonly captured: Attachment[] = [];
+  protected readonly kinds: CaptureKind[] =
+    this.execution.config.config_31 === '1' ? ['camera', 'video', 'audio'] : ['camera', 'library', 'video', 'audio'];
+
+  /** Each load brings another record. */
+  ngDoCheck(): void {
+    if (this.loadedWo === this.execution.wo) return;
+    this.loadedWo = this.execution.wo;
+    this.recorder.addWaiting(this.loadedWo);
+  }
+
+  protected get entries(): number | string {
+    const { wo_feedback } = this.execution.wo;
+    return wo_feedback && Math.max(1, wo_feedback.split('<hr>').length - 1);
+  }
+
+  async saveFeedback(): Promise<void> {
+    if (!this.newFeedback) return this.newFeedback_f()?.setFocus();
+    await this.savingFdbck.run(async () => {
+      await this.recorder.saveFeedback(this.execution.wo, this.newFeedback);
+      this.newFeedback = '';
+    });
+  }
+
+  protected async upload(file: Attachment): Promise<void> {
+    const attachment = await this.taskCtrl.uploadFile(attachmentEntry(file, 'wo', this.execution.wo_id));
+    this.captured.splice(this.captured.indexOf(file), 1);
+    if (attachment) this.execution.attachments.push(attachment);
+  }
+
+  /** Only Android records long videos. */
+  protected readonly askQuality = async (): Promise<number | undefined> => {
+    if (!this.isAndroid) return 1;
+    const sheet = await this.actionSheets.create({
+      buttons: [
+        { text: this.dialogCtrl.text('HIGH_QUALITY'), data: 1 },
+        { text: this.dialogCtrl.text('LOW_QUALITY'), data: 0 },
+        { text: this.dialogCtrl.text('CANCEL'), role: 'cancel' },
+      ],
+    });
+    await sheet.present();
+    return (await sheet.onDidDismiss<number>()).data;
+  };
 }

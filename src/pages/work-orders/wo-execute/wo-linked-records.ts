@@ -1,13 +1,58 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { permitStatusKey } from '../../permits/permit-status';
+import { openWorkOrder } from '../open-work-order';
+import { WorkOrderStatusBadge } from '../status-badge';
+import type { LinkedWorkOrder, PermitLine } from '../work-order';
+import { colorBadge } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
+import { WorkOrderSection } from './wo-section';
 
 /** The work orders before and after this one, and its work permits. */
 @Component({
   selector: 'wo-linked-records',
-  imports: [],
+  imports: [IonBadge, IonIcon, IonItem, IonLabel, TranslatePipe, WorkOrderSection, WorkOrderStatusBadge],
   changeDetection: ChangeDetectionStrategy.Eager,
-  template: '',
+  templateUrl: './wo-linked-records.html',
 })
 export class WorkOrderLinkedRecords {
   protected readonly execution = inject(WorkOrderExecution);
+  private readonly navigation = inject(Navigation);
+  protected readonly ur_49 = inject(AuthProvider).getUserRight(49);
+  protected readonly colorBadge = colorBadge;
+  protected readonly permitStatusKey = permitStatusKey;
+
+  protected get workOrders(): { title: string; rows: LinkedWorkOrder[] }[] {
+    return [
+      { title: 'PREVIOUS_WORK_ORDER', rows: this.execution.prev_wos },
+      { title: 'FOLLOW_UP_WORK_ORDERS', rows: this.execution.son_wos },
+    ];
+  }
+
+  protected get needsPermit(): boolean {
+    return Number(this.execution.wo.asset_authorisation_required) === 3;
+  }
+
+  protected get canCreatePermit(): boolean {
+    return this.ur_49 === 2 && Number(this.execution.wo.wo_status) < 6;
+  }
+
+  openFollowUpWo(wo: LinkedWorkOrder): void {
+    void openWorkOrder(this.navigation, wo);
+  }
+
+  newPermit(): void {
+    const { wo_id, wo_name } = this.execution.wo;
+    void this.navigation.push('WoPermitsCreatePage', { wo_id, wo_name });
+  }
+
+  showPermit(permit: PermitLine): void {
+    if (this.ur_49 > 0) void this.navigation.push('WoPermitsPage', { ...permit });
+  }
 }

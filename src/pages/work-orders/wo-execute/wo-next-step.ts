@@ -1,13 +1,74 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SyncProgress } from '../../../components/sync-progress/sync-progress';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { TaskProvider } from '../../../providers/task-provider';
+import { Closing } from './closing';
 import { WorkOrderExecution } from './execution';
+import { emptyFields } from './required-fields';
+import { Signatures } from './signatures';
+import { StatusChange } from './status-change';
 
 /** The foot of the screen: the next step of the work, in reach of the thumb, and what waits for the network. */
 @Component({
   selector: 'wo-next-step',
-  imports: [],
+  imports: [IonButton, IonFooter, IonIcon, SyncProgress, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
-  template: '',
+  templateUrl: './wo-next-step.html',
+  styleUrl: './wo-next-step.css',
 })
 export class WorkOrderNextStep {
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly signatures = inject(Signatures);
   protected readonly execution = inject(WorkOrderExecution);
+  protected readonly statusChange = inject(StatusChange);
+  protected readonly closing = inject(Closing);
+  protected readonly taskCtrl = inject(TaskProvider);
+  protected readonly mayWork = inject(AuthProvider).getUserRight(42) > 1;
+
+  get status(): number {
+    return Number(this.execution.wo.wo_status);
+  }
+
+  get busy(): boolean {
+    return this.statusChange.busy || this.signatures.saving.busy;
+  }
+
+  /** On hold already, the work can only change its reason to wait. */
+  get canHold(): boolean {
+    return this.mayWork && this.status < 6 && (this.status !== 4 || this.execution.config.config_62);
+  }
+
+  get canFinish(): boolean {
+    return this.status === 5 && (this.mayWork || !this.execution.needsAcceptance);
+  }
+
+  async finish(): Promise<void> {
+    const { freefields, wo, config, needsAcceptance } = this.execution;
+    const missing = emptyFields(freefields, wo, config).map((label) => this.dialogCtrl.text(label));
+    if (missing.length) await this.dialogCtrl.stdAlert('REQUIRED', missing.join('\n'), 'CLOSE');
+    else if (needsAcceptance) await this.signatures.acceptanceSave();
+    else await this.statusChange.updateWOstatus(6);
+  }
+
+  syncOffline(): Promise<void> {
+    return this.emptying(this.taskCtrl.syncOffline());
+  }
+
+  openModalOffline(): Promise<void> {
+    return this.emptying(this.navigation.openModal('ModalOfflinePage'));
+  }
+
+  /** What the server has taken may look different there. */
+  private async emptying(work: Promise<unknown>): Promise<void> {
+    const before = this.taskCtrl.nbToSync();
+    await work;
+    if (this.taskCtrl.nbToSync() < before && this.execution.isOnTop) await this.execution.display_wo();
+  }
 }

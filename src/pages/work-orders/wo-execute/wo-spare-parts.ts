@@ -1,13 +1,123 @@
+import { DecimalPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonItemOption } from '@ionic/angular/ion-item-option';
+import { IonItemOptions } from '@ionic/angular/ion-item-options';
+import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { PageName } from '../../../providers/navigation/page-name';
+import { WORK_ORDERS } from '../../../providers/offline/queue-requests';
+import { sameValue } from '../../../providers/same-value';
+import type { SparePartLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
+import { WorkOrderSection } from './wo-section';
+
+/** How parts come to the work: each way with its list and its form. */
+interface Way {
+  title: string;
+  create: string;
+  icon: string;
+  list: PageName;
+  form: PageName;
+  canCreate: boolean;
+}
 
 /** The planned spare parts, and the way to requisitions and issues. */
 @Component({
   selector: 'wo-spare-parts',
-  imports: [],
+  imports: [
+    DecimalPipe,
+    IonBadge,
+    IonButton,
+    IonIcon,
+    IonItem,
+    IonItemOption,
+    IonItemOptions,
+    IonItemSliding,
+    IonLabel,
+    TranslatePipe,
+    WorkOrderSection,
+  ],
   changeDetection: ChangeDetectionStrategy.Eager,
-  template: '',
+  templateUrl: './wo-spare-parts.html',
+  styles: `
+    ion-item ion-button {
+      width: 52px;
+      height: 48px;
+      margin: 0;
+      font-size: 1rem;
+    }
+  `,
 })
 export class WorkOrderSpareParts {
   protected readonly execution = inject(WorkOrderExecution);
+  private readonly auth = inject(AuthProvider);
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  protected readonly deleting = new Action();
+  protected readonly ways = this.openWays();
+
+  protected isIssued({ issued_qty, wo_sp_planned_quantity }: SparePartLine): boolean {
+    return Number(issued_qty) > 0 && Number(issued_qty) >= Number(wo_sp_planned_quantity);
+  }
+
+  /** Edits a line, or adds one. The list changes when the server has it. */
+  async openModalSP(line: Partial<SparePartLine> = { sp_code: '' }): Promise<void> {
+    const { wo, wo_id, spare_parts, ur_42 } = this.execution;
+    if (ur_42 < 2) return;
+    const { wo_asset_id: asset_id, asset_code, asset_name } = wo;
+    const params = { ...line, wo_id, asset_id, asset_code, asset_name };
+    const saved = await this.navigation.openModal<SparePartLine>('WoExecuteSparePartPage', params);
+    if (!saved) return;
+    const known = spare_parts.find(({ wo_spare_part_id }) => sameValue(wo_spare_part_id, saved.wo_spare_part_id));
+    if (known) Object.assign(known, saved);
+    else spare_parts.push(saved);
+  }
+
+  async deleteSP(line: SparePartLine): Promise<void> {
+    await this.deleting.run(async () => {
+      const path = `${WORK_ORDERS}/${this.execution.wo_id}/spare_parts/${line.wo_spare_part_id}`;
+      const { data } = await this.server.delete<Data<Written>>(path);
+      if (Number(data.rowCount) === 0) return this.dialogCtrl.presentToast('SPARE_PART_ALREADY_ISSUED');
+      this.execution.spare_parts = this.execution.spare_parts.filter((other) => other !== line);
+      await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    });
+  }
+
+  protected open(page: PageName): void {
+    const { wo_id, wo_name } = this.execution.wo;
+    void this.navigation.push(page, { wo_id, wo_name });
+  }
+
+  private openWays(): Way[] {
+    const ur_32 = this.auth.getUserRight(32);
+    const hasRequisitions = ur_32 > 0 && this.execution.config.config_80[0] === '1';
+    const requisitions: Way = {
+      title: 'REQUISITIONS',
+      create: 'CREATE_REQUISITION',
+      icon: 'document-text',
+      list: 'PurchaseRequisitionsListPage',
+      form: 'PurchaseRequisitionsCreatePage',
+      canCreate: ur_32 > 1,
+    };
+    const issues: Way = {
+      title: 'ISSUES',
+      create: 'CREATE_ISSUE',
+      icon: 'cube',
+      list: 'StockIssuesListPage',
+      form: 'StockIssuesCreatePage',
+      canCreate: true,
+    };
+    return [...(hasRequisitions ? [requisitions] : []), ...(this.auth.getUserRight(17) > 1 ? [issues] : [])];
+  }
 }

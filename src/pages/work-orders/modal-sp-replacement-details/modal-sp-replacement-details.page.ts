@@ -1,0 +1,101 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import dayjs from 'dayjs';
+import { DateField } from '../../../components/date-field/date-field';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Action } from '../../../providers/action';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { API, codeInPath, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { toLocalIso } from '../../../providers/server-time';
+import type { CodeNamePick } from '../../pickers/picks';
+import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
+
+/** Records that a spare part was replaced on an asset, and what was fitted. */
+@Component({
+  selector: 'page-modal-sp-replacement-details',
+  imports: [
+    DateField,
+    FormsModule,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonInput,
+    IonItem,
+    IonLabel,
+    IonList,
+    PageHeader,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './modal-sp-replacement-details.page.html',
+})
+export class ModalSpReplacementDetailsPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  readonly saving = new Action();
+
+  readonly draft = new Draft(editable(pageParams<SpReplacement | ReplacementSubject>()));
+  protected currency = '';
+
+  constructor() {
+    void inject(BasicDataProvider)
+      .getConfig(12)
+      .then((currency) => (this.currency = currency));
+  }
+
+  async openModalSearchAsset(): Promise<void> {
+    const pick = await this.navigation.openModal<CodeNamePick>('ModalSearchAssetPage');
+    if (!pick) return;
+    const { id: asset_id, code: asset_code, name: asset_name } = pick;
+    Object.assign(this.draft.value, { asset_id, asset_code, asset_name });
+  }
+
+  async openModalSearchSupplier(): Promise<void> {
+    const pick = await this.navigation.openModal<CodeNamePick>('ModalSearchSupplierPage');
+    if (!pick) return;
+    const { id: replacement_sp_supplier_id, code: supplier_code, name: supplier_name } = pick;
+    Object.assign(this.draft.value, { replacement_sp_supplier_id, supplier_code, supplier_name });
+  }
+
+  async saveItem(): Promise<void> {
+    await this.saving.run(async () => {
+      const saved = this.draft.saving();
+      const { replacement_sp_id: id, replacement_sp_time: time, asset_code, ...rest } = this.draft.value;
+      const path = `${API}/assets/register/${codeInPath(asset_code)}/sp_replacement`;
+      // The wall clock travels with the offset of its own day.
+      const body = { ...rest, asset_code, ...(time && { replacement_sp_time: dayjs(time).format() }) };
+      if (id) await this.server.put(`${path}/${id}`, { ...body, replacement_sp_id: id });
+      else await this.server.post(path, body);
+      saved();
+      await this.navigation.closePage(this);
+    }, 'UPLOADING');
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return direction === 'forward' || !this.draft.changed || this.dialogCtrl.confirmLeave();
+  }
+}
+
+function editable(record: Partial<SpReplacement & ReplacementSubject>): SpReplacement {
+  if (record.replacement_sp_id) {
+    return { ...record, replacement_sp_time: toLocalIso(record.replacement_sp_time) } as SpReplacement;
+  }
+  return {
+    ...record,
+    replacement_sp_wo_id: record.wo_id,
+    replacement_sp_time: toLocalIso(new Date()),
+  } as SpReplacement;
+}

@@ -1,0 +1,177 @@
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Action } from '../../../providers/action';
+import type { Attachment } from '../../../providers/attachment';
+import { AuthProvider } from '../../../providers/auth-provider';
+import type { Freefield } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { Data, EamServer, MOBILE, Written } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { FreefieldInput } from '../../pickers/freefield-input';
+import { Confirmation, CONFIRMATION_LEVELS } from '../confirmation';
+
+/** A work order, or the request that led to it. */
+interface Params {
+  wo_id: number;
+  wo_name?: string;
+  mr_id?: number;
+  mr_name?: string;
+  asset_code: string;
+  asset_name: string;
+  type_type?: string;
+  wo_confirmation?: number | string;
+  wo_downtime?: string;
+  wo_prod_losses?: string;
+  [freefield: string]: unknown;
+}
+
+/** The site on which whoever confirms also signs. */
+const SIGNING_SITE = '00128';
+
+/** Takes the verdict on finished work. The opener decides who may give it; all of it needs the network. */
+@Component({
+  selector: 'page-modal-wo-confirm',
+  imports: [
+    CaptureBar,
+    FormsModule,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonInput,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonRadio,
+    IonRadioGroup,
+    IonTextarea,
+    PageHeader,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './modal-wo-confirm.page.html',
+  styleUrl: './modal-wo-confirm.page.css',
+})
+export class ModalWoConfirmPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly auth = inject(AuthProvider);
+  private readonly input = inject(FreefieldInput);
+  private readonly feedback = viewChild.required(IonTextarea);
+
+  readonly record = pageParams<Params>() as Readonly<Params>;
+  private readonly path = `${MOBILE}/maintenance/work_orders/${this.record.wo_id}`;
+
+  readonly levels = CONFIRMATION_LEVELS;
+  readonly wording = ['PREV', 'IMP'].includes(this.record.type_type ?? '') ? 'work' : 'repair';
+  readonly freefields = this.basicCtrl
+    .getFreefields('wo')
+    .filter(({ status }) => String(status).split(',').includes('confirm'));
+
+  readonly saving = new Action();
+  readonly form = new Draft({
+    wo_confirmation: Number(this.record.wo_confirmation ?? 0),
+    wo_feedback: undefined as string | undefined,
+    wo_downtime: this.record.wo_downtime,
+    wo_prod_losses: this.record.wo_prod_losses,
+  });
+  /** The free fields are saved one by one. */
+  readonly wo = Object.fromEntries(this.freefields.map(({ name }) => [name, String(this.record[name] ?? '')]));
+  readonly attachments: Attachment[] = [];
+
+  /** Which of downtime and losses the site asks for: 0 neither, 2 and 3 one of them, else both. */
+  show_fields = '0';
+  losses_unit = '';
+  losses_name = '';
+
+  constructor() {
+    void this.readConfig();
+  }
+
+  canLeave(): boolean | Promise<boolean> {
+    return !this.form.changed || this.dialogCtrl.confirmLeave();
+  }
+
+  /** Once the grade is chosen, the feedback is what is left to say. */
+  focusFeedback(): void {
+    if (!this.form.value.wo_feedback) setTimeout(() => void this.feedback().setFocus(), 150);
+  }
+
+  async dw(field: 'wo_downtime' | 'wo_prod_losses'): Promise<void> {
+    const params = { field, title: this.losses_name, current_value: this.form.value[field] ?? '' };
+    const pick = await this.navigation.openModal<{ value: string }>('ModalTimeInputPage', params);
+    if (!pick) return;
+    this.form.value[field] = pick.value;
+    await this.patch(field, pick.value);
+  }
+
+  async openFF(field: Freefield): Promise<void> {
+    if (Number(field.readonly)) return;
+    const value = await this.input.ask(field, this.wo[field.name]);
+    if (value === undefined) return;
+    this.wo[field.name] = value;
+    await this.patch(field.name, value);
+  }
+
+  async patch(field: string, value: string): Promise<void> {
+    try {
+      const { data } = await this.server.patch<Data<Written | undefined>>(this.path, { field, value });
+      if (data?.rowCount !== 0) await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    } catch (failure) {
+      this.dialogCtrl.handle_error(failure);
+    }
+  }
+
+  async confirmWO(): Promise<void> {
+    await this.saving.run(async () => {
+      const signature = this.auth.preferences.user.site_id === SIGNING_SITE ? await this.sign() : {};
+      if (!signature) return;
+      const { wo_downtime, wo_prod_losses, ...verdict } = this.form.value;
+      const costs = this.show_fields === '0' ? {} : { wo_downtime, wo_prod_losses };
+      const reply = await this.server.put<{ updated: string; user: string }>(`${this.path}/confirmation`, {
+        ...verdict,
+        ...costs,
+        ...signature,
+      });
+      const result: Confirmation = {
+        wo_ff_1: this.wo['wo_ff_1'] ?? this.record['wo_ff_1'],
+        wo_confirmation: verdict.wo_confirmation,
+        wo_confirmation_time: reply.updated,
+        wo_confirmor: reply.user,
+      };
+      await this.navigation.closePage(this, result);
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    });
+  }
+
+  private async sign(): Promise<{ data_URI: string } | undefined> {
+    const params = { width: innerWidth - 40 };
+    const signed = await this.navigation.openModal<{ base64: string }>('ModalSignaturePage', params);
+    return signed && { data_URI: signed.base64 };
+  }
+
+  private async readConfig(): Promise<void> {
+    this.losses_unit = await this.basicCtrl.getConfig(8);
+    this.losses_name = await this.basicCtrl.getConfig(9);
+    this.show_fields = (await this.basicCtrl.getConfig(26)) || '0';
+  }
+}

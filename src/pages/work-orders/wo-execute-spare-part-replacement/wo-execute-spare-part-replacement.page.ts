@@ -1,0 +1,59 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { API, codeInPath } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { serverList } from '../../pickers/server-list';
+import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
+
+/** When a spare part was replaced on the asset of a work order. */
+@Component({
+  selector: 'page-wo-execute-spare-part-replacement',
+  imports: [IonButton, IonIcon, IonItem, IonLabel, ListRow, PagedListComponent, PageHeader, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="ASSET_P.REPLACEMENT">
+      <ion-button [attr.aria-label]="'ADD' | translate" (click)="createItem()">
+        <ion-icon slot="icon-only" name="add" aria-hidden="true" />
+      </ion-button>
+    </page-header>
+    <paged-list noSearch>
+      <ion-item *listRow="let item of items" button (click)="openItem(item)">
+        <ion-label>
+          {{ item.asset_code }} {{ item.asset_name }}
+          <p>{{ item.supplier_code }} {{ item.supplier_name }}</p>
+        </ion-label>
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class WoExecuteSparePartReplacementPage {
+  private readonly navigation = inject(Navigation);
+  private readonly subject = pageParams<ReplacementSubject>() as ReplacementSubject;
+
+  readonly items = serverList<SpReplacement>(
+    `${API}/maintenance/work_orders/${this.subject.wo_id}/sp_replacement/${codeInPath(this.subject.sp_code)}`,
+    () => ({}),
+    { onePage: true, offlineWhen: 'failure', lostOnRefresh: 'card' },
+  );
+
+  /** Also on the way back from the form. */
+  ionViewWillEnter(): void {
+    void this.items.initializeList();
+  }
+
+  createItem(): void {
+    void this.navigation.push('ModalSpReplacementDetailsPage', { ...this.subject });
+  }
+
+  openItem(item: SpReplacement): void {
+    void this.navigation.push('ModalSpReplacementDetailsPage', item);
+  }
+}

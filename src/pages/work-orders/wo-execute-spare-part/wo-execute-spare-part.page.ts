@@ -1,0 +1,161 @@
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonListHeader } from '@ionic/angular/ion-list-header';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { WORK_ORDERS } from '../../../providers/offline/queue-requests';
+import type { SparePartPick } from '../../stock/spare-part';
+
+/** A planned spare part with what its editor shows. A new one has neither part nor id. */
+interface PlannedSparePart {
+  wo_id: number;
+  asset_id: number;
+  asset_code: string;
+  asset_name: string;
+  wo_spare_part_id?: number | null;
+  sp_id?: number;
+  sp_code: string;
+  sp_name?: string;
+  sp_specification?: string;
+  sp_storage_bin?: string;
+  sp_current_quantity?: number;
+  sp_unit?: string;
+  issued_qty?: number;
+  wo_sp_planned_quantity?: number | null;
+  wo_sp_remarks?: string;
+  wo_sp_cond_safe?: number;
+  wo_sp_cond_ok?: number;
+  wo_sp_cond_unfit?: number;
+}
+
+/** Plans a spare part for a work order, and tells in what condition the replaced ones were. */
+@Component({
+  selector: 'page-wo-execute-spare-part',
+  imports: [
+    FormsModule,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonInput,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonListHeader,
+    PageHeader,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-execute-spare-part.page.html',
+  styles: `
+    ion-input[slot='end'] {
+      width: 100px;
+      margin-block: 8px;
+      text-align: end;
+    }
+
+    ion-item ion-button {
+      width: 52px;
+      height: 48px;
+      font-size: 1rem;
+    }
+  `,
+})
+export class WoExecuteSparePartPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly quantity = viewChild.required<IonInput>('quantity');
+  readonly saving = new Action();
+
+  /** The opener's line stays as it is until this one is saved. */
+  readonly line = { ...pageParams<PlannedSparePart>() } as PlannedSparePart;
+  private asksForPart = !this.line.wo_spare_part_id;
+
+  protected readonly conditions = [
+    {
+      field: 'wo_sp_cond_safe',
+      label: 'COND_SAFE',
+      explanation: 'SP_SAFE_EXPLANATION',
+      icon: 'neutral',
+      color: 'warning',
+    },
+    {
+      field: 'wo_sp_cond_ok',
+      label: 'COND_ACCEPTABLE',
+      explanation: 'SP_ACCEPTABLE_EXPLANATION',
+      icon: 'happy',
+      color: 'success',
+    },
+    {
+      field: 'wo_sp_cond_unfit',
+      label: 'COND_UNFIT',
+      explanation: 'SP_UNFIT_EXPLANATION',
+      icon: 'sad',
+      color: 'danger',
+    },
+  ] as const;
+
+  /** A new line begins with its part. */
+  ionViewDidEnter(): void {
+    if (this.asksForPart) void this.openModalSearchSP();
+    this.asksForPart = false;
+  }
+
+  async openModalSearchSP(): Promise<void> {
+    const { asset_code } = this.line;
+    const pick = await this.navigation.openModal<SparePartPick>('ModalSearchSparePartPage', { asset_code });
+    if (!pick) return;
+    Object.assign(this.line, {
+      sp_id: pick.id,
+      sp_code: pick.code,
+      sp_name: pick.name,
+      sp_specification: pick.specification,
+      sp_storage_bin: pick.storage_bin,
+      sp_current_quantity: pick.current_quantity,
+      sp_unit: pick.unit,
+    });
+    this.line.wo_sp_planned_quantity ??= 1;
+    setTimeout(() => void this.quantity().setFocus(), 150);
+  }
+
+  openSparePart(): void {
+    const { sp_code: code } = this.line;
+    if (code) void this.navigation.push('StockSparePartsPage', { code });
+    else void this.openModalSearchSP();
+  }
+
+  openReplacement(): void {
+    const { wo_id, sp_code, sp_id, asset_id, asset_code, asset_name } = this.line;
+    const params = { wo_id, sp_code, sp_id, asset_id, asset_code, asset_name };
+    void this.navigation.push('WoExecuteSparePartReplacementPage', params);
+  }
+
+  async saveSP(): Promise<void> {
+    await this.saving.run(async () => {
+      const { line } = this;
+      const { sp_id, wo_spare_part_id, wo_sp_planned_quantity, wo_sp_remarks } = line;
+      const { wo_sp_cond_safe, wo_sp_cond_ok, wo_sp_cond_unfit } = line;
+      const { data } = await this.server.post<Data<Written>>(`${WORK_ORDERS}/${line.wo_id}/spare_parts/`, {
+        ...{ sp_id, wo_spare_part_id, wo_sp_planned_quantity, wo_sp_remarks },
+        ...{ wo_sp_cond_safe, wo_sp_cond_ok, wo_sp_cond_unfit },
+      });
+      if (Number(data.rowCount) > 0) line.wo_spare_part_id = data.id;
+      if (line.wo_spare_part_id) await this.navigation.closePage(this, { ...line, issued_qty: line.issued_qty ?? 0 });
+      else await this.dialogCtrl.stdAlert('ALERT', 'DATA_NOT_UPDATED', 'CLOSE');
+    });
+  }
+}

@@ -1,0 +1,58 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { API, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+
+interface Params {
+  wo_id: number;
+  /** The level of the validation, 1 or 2. */
+  id: number;
+}
+
+/** Validates finished work, or gives it back with a reason. */
+@Component({
+  selector: 'page-wo-execute-valid',
+  imports: [FormsModule, IonButton, IonContent, IonFooter, IonItem, IonList, IonTextarea, PageHeader, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-execute-valid.page.html',
+})
+export class WoExecuteValidPage {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly params = pageParams<Params>();
+
+  readonly saving = new Action();
+  readonly level = Number(this.params.id);
+  wo_valid_remarks = '';
+
+  validWo(): Promise<void> {
+    return this.send('valid', { wo_valid_remarks: this.wo_valid_remarks });
+  }
+
+  async changeToStatus(wo_status: number): Promise<void> {
+    const wo_feedback = this.wo_valid_remarks;
+    if (wo_feedback.trim()) await this.send('return', { wo_status, wo_feedback });
+    else await this.dialogCtrl.stdAlert('ALERT', 'SORRY_NO_REASON', 'CLOSE');
+  }
+
+  private async send(verdict: 'valid' | 'return', body: object): Promise<void> {
+    await this.saving.run(async () => {
+      if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+      await this.server.post(`${API}/maintenance/work_orders/${this.params.wo_id}/${verdict}/${this.level}`, body);
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+      await this.navigation.closePage(this);
+    });
+  }
+}

@@ -1,0 +1,96 @@
+import { inject, Injectable } from '@angular/core';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { API, Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { sameValue } from '../../../providers/same-value';
+import type { Confirmation } from '../confirmation';
+import { WorkOrderExecution } from './execution';
+import { failureUnexplained, tasksOpen } from './obstacles';
+
+/** Who confirms a work order, by its family of types. */
+const CONFIRMING_WORKFLOWS = { CORR: 10, PREV: 9, IMP: 21 };
+
+/** Confirms, archives or cancels a work order. All of it needs the network. */
+@Injectable()
+export class Closing {
+  private readonly execution = inject(WorkOrderExecution);
+  private readonly auth = inject(AuthProvider);
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly closing = new Action();
+
+  readonly canCancel = this.auth.getWorkflow(6) > 0;
+
+  get isArchiving(): boolean {
+    return this.closing.busy;
+  }
+
+  get canConfirm(): boolean {
+    const { type_type, wo_status } = this.execution.wo;
+    return wo_status >= 6 && type_type !== '' && this.auth.getWorkflow(CONFIRMING_WORKFLOWS[type_type]) > 0;
+  }
+
+  get canArchive(): boolean {
+    const { wo, min_status_archive } = this.execution;
+    return wo.wo_status >= min_status_archive && this.auth.getWorkflow(3) > 0;
+  }
+
+  /** What finished work waits for, as far as the user can do it. */
+  get next(): 'confirm' | 'archive' | undefined {
+    if (this.canConfirm && !Number(this.execution.wo.wo_confirmation)) return 'confirm';
+    return this.canArchive ? 'archive' : undefined;
+  }
+
+  async openModalConfirm(): Promise<void> {
+    const { execution } = this;
+    if (await execution.stoppedBy(tasksOpen)) return;
+    const confirmed = await this.navigation.openModal<Confirmation>('ModalWoConfirmPage', execution.wo);
+    if (!confirmed) return;
+    const { wo_ff_1, ...confirmation } = confirmed;
+    Object.assign(execution.wo, confirmation, wo_ff_1 && { wo_ff_1 }, { wo_status: 7 });
+    await execution.close();
+  }
+
+  async archiveWO(): Promise<void> {
+    const { execution, dialogCtrl } = this;
+    await this.closing.run(async () => {
+      if (await execution.stoppedBy(failureUnexplained, tasksOpen)) return;
+      const [title, question] = sameValue(execution.wo.wo_confirmation, 1)
+        ? ['ALERT', 'CONFIRMATION_BAD_SURE_ARCHIVE']
+        : ['CONFIRM', 'ARE_YOU_SURE'];
+      if (!(await dialogCtrl.stdConfirm(title, question, 'OK', 'CANCEL'))) return;
+      const path = `${MOBILE}/maintenance/work_orders/${execution.wo_id}`;
+      await dialogCtrl.whileLoading(this.server.delete(path, { query: { action: 'archive' } }));
+      await this.close(8);
+    });
+  }
+
+  async cancelWO(): Promise<void> {
+    const { dialogCtrl } = this;
+    await this.closing.run(async () => {
+      const answer = await dialogCtrl.stdPrompt('CANCELLATION', 'INPUT_REASON_CANCEL', 'OK', 'CLOSE');
+      if (!answer) return;
+      const description = answer.inputted_text;
+      if (!description.trim()) return void (await dialogCtrl.stdAlert('ALERT', 'SORRY_NO_REASON', 'CLOSE'));
+      const path = `${API}/maintenance/work_orders/${this.execution.wo_id}`;
+      const request = this.server.patch<Data<{ apiVersion?: string }>>(path, {
+        field: 'wo_status',
+        value: 9,
+        description,
+      });
+      // An older server takes the request and does nothing.
+      const { data } = await dialogCtrl.whileLoading(request);
+      if (data?.apiVersion) await this.close(9);
+      else await dialogCtrl.stdAlert('ALERT', 'METHOD_NOT_ALLOWED', 'CLOSE');
+    });
+  }
+
+  private async close(status: number): Promise<void> {
+    void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    this.execution.wo.wo_status = status;
+    await this.execution.close();
+  }
+}

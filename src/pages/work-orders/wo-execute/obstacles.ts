@@ -1,0 +1,86 @@
+import { sameValue } from '../../../providers/same-value';
+import type { TaskGroup } from '../../../providers/work-order-task';
+import type { WorkOrderExecution } from './execution';
+import { isFailureAnalysisFilled } from './failure-analysis';
+import { canStartWorkOrder, isFieldRequired } from './required-fields';
+import { hasHours } from './worked-hours';
+
+/** What keeps a work order from its next step: the alert that says so, and when it does. */
+export interface Obstacle {
+  text: string;
+  button: 'OK' | 'CLOSE';
+  stands(execution: WorkOrderExecution): boolean;
+}
+
+const obstacle = (text: string, stands: Obstacle['stands'], button: Obstacle['button'] = 'CLOSE'): Obstacle => ({
+  text,
+  button,
+  stands,
+});
+
+export const proceduresOpen = obstacle(
+  'SOP_NOT_FINISHED',
+  ({ wo, sop_wos }) => !!wo.asset_sop_id && sop_wos.some(({ rate }) => Number(rate) !== 100),
+  'OK',
+);
+
+/** The sentence shows as it stands in every language. */
+export const photoMissing = obstacle(
+  '未拍摄现场照片，无法完成工单！',
+  ({ wo, config, attachments }) => config.config_97.includes(wo.type_code) && !attachments.length,
+  'OK',
+);
+
+export const fieldsEmpty = obstacle(
+  'WO_P.DIALOG.CANNOT_START_FREEFIELDS',
+  ({ wo, freefields }) => !canStartWorkOrder(freefields, wo),
+  'OK',
+);
+
+export const nobodyWorked = obstacle(
+  'NO_EMPLOYEE_FILLED',
+  ({ config, employees }) => config.config_35 && !employees.some(hasHours),
+);
+
+export const notStarted = obstacle('WO_NOT_STARTED', ({ wo }) => Number(wo.wo_status) < 5);
+
+export const failureUnexplained = obstacle(
+  'FAILURE_ANALYSIS_NOT_FILLED',
+  ({ wo, config }) => !isFailureAnalysisFilled(wo, config),
+);
+
+export const tasksOpen = obstacle(
+  'TASKS_NOT_FILLED',
+  ({ wo, config, tasks }) => wo.type_type === 'PREV' && config.tasks_to_be_filled && hasOpenTask(tasks),
+);
+
+export const permitOpen = obstacle('NOT_AUTHORIZED_YET', ({ nb_permit_open }) => nb_permit_open > 0);
+
+export const permitMissing = obstacle(
+  'NOT_AUTHORIZED_YET',
+  ({ wo, nb_permit_finished }) => sameValue(wo.asset_authorisation_required, 3) && !nb_permit_finished,
+);
+
+export const signatureMissing = obstacle(
+  'NOT_AUTHORIZED_YET',
+  ({ wo, wo_authorized }) => sameValue(wo.asset_authorisation_required, 2) && !wo_authorized,
+);
+
+export const feedbackMissing = obstacle(
+  'PLEASE_INPUT_FEEDBACK_CM',
+  ({ wo, config }) => config.should_feedback_cm && wo.type_type === 'CORR' && !wo.wo_feedback,
+);
+
+export const downtimeMissing = obstacle(
+  'PLEASE_FILL_DOWNTIME',
+  ({ wo, config }) => isFieldRequired('wo_downtime', wo, config) && !wo.wo_downtime,
+);
+
+export const lossesMissing = obstacle(
+  'PLEASE_FILL_PROD_LOSSES',
+  ({ wo, config }) => isFieldRequired('wo_prod_losses', wo, config) && !wo.wo_prod_losses,
+);
+
+export function hasOpenTask(tasks: TaskGroup[]): boolean {
+  return tasks.some(({ asset_task }) => asset_task.some(({ task_result_code }) => Number(task_result_code) === 0));
+}

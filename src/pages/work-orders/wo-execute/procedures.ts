@@ -1,0 +1,33 @@
+import { inject, Injectable } from '@angular/core';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { SopPlanLine } from '../work-order';
+import { WorkOrderExecution } from './execution';
+
+/** Releases the procedures that go with a work order. */
+@Injectable()
+export class Procedures {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly execution = inject(WorkOrderExecution);
+
+  readonly releasing = new Action();
+
+  /** Lets the user choose one; `after_sop` 1 offers those that follow the work. */
+  async newSop(after_sop: 0 | 1): Promise<void> {
+    const { wo_id, wo, sop_wos } = this.execution;
+    await this.releasing.run(async () => {
+      const params = { asset_code: wo.asset_code, after_sop };
+      const plan = await this.navigation.openModal<SopPlanLine>('WoAssetSopPage', params);
+      if (!plan) return;
+      const path = `${MOBILE}/engineering/mp/${encodeURIComponent(plan.mp_code)}/release/`;
+      const body = { immediate_realease: 1, wo_previous_wo_id: wo_id };
+      const { data } = await this.server.post<Data<{ wo_id: number }>>(path, body);
+      sop_wos.push({ wo_id: data.wo_id, wo_name: plan.mp_name, rate: 0, wo_status: 0 });
+      void this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFUL', 'CLOSE');
+    });
+  }
+}

@@ -1,0 +1,21 @@
+import { Injectable } from '@angular/core';
+
+/** Hands a page to the system's print dialog. */
+@Injectable({ providedIn: 'root' })
+export class Printer {
+  private frame?: HTMLIFrameElement;
+
+  /** The page comes from the server: none of its scripts run. */
+  async print(html: string): Promise<void> {
+    // The last one had to stay: some systems read the page only after the dialog.
+    this.frame?.remove();
+    const frame = (this.frame = document.createElement('iframe'));
+    frame.sandbox.add('allow-same-origin', 'allow-modals');
+    frame.srcdoc = html;
+    Object.assign(frame.style, { position: 'fixed', width: '0', height: '0', border: '0' });
+    const loaded = new Promise((resolve) => (frame.onload = resolve));
+    document.body.append(frame);
+    await loaded;
+    frame.contentWindow?.print();
+  }
+}
