@@ -115,3 +115,16 @@ export async function signIn(page: Page, who: string, password = 'demo') {
   await page.getByRole('button', { name: 'Sign In' }).click();
   await expect(page.locator('ion-tab-button').first()).toBeVisible();
 }
+
+/** The bell leads to the list of notifications, and that to the work order. */
+export async function openWorkOrder(page: Page, demo: Demo, id: number) {
+  const alert = `Work order ${id} is yours`;
+  const bell = page.getByRole('button', { name: /^Notifications/ }).last();
+  await expect(async () => {
+    await demo.push({ type: 'wo', alert, id });
+    await expect(bell).toHaveAccessibleName(/\(\d+\)/, { timeout: 500 });
+  }).toPass();
+  await bell.click();
+  await page.locator('page-modal-notification').getByText(alert).first().click();
+  await expect(page.locator('page-wo-execute').getByRole('heading', { level: 1 })).toBeVisible();
+}

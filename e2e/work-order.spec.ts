@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { Demo, expect, signIn, test } from './support';
+import { expect, openWorkOrder, signIn, test } from './support';
 
 // The browser names each request that the lost connection leaves behind.
 test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE/] });
@@ -7,19 +7,6 @@ test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE/] });
 const screen = (page: Page) => page.locator('page-wo-execute');
 const button = (page: Page, name: string) => screen(page).getByRole('button', { name, exact: true });
 const answer = (page: Page, name: string) => page.locator('ion-alert').getByRole('button', { name }).click();
-
-/** The bell leads to the list of notifications, and that to the work order. */
-async function open(page: Page, demo: Demo, id: number) {
-  const alert = `Work order ${id} is yours`;
-  const bell = page.getByRole('button', { name: /^Notifications/ }).last();
-  await expect(async () => {
-    await demo.push({ type: 'wo', alert, id });
-    await expect(bell).toHaveAccessibleName(/\(\d+\)/, { timeout: 500 });
-  }).toPass();
-  await bell.click();
-  await page.locator('page-modal-notification').getByText(alert).first().click();
-  await expect(screen(page).getByRole('heading', { level: 1 })).toBeVisible();
-}
 
 async function step(page: Page, name: string, status: string) {
   await button(page, name).click();
@@ -32,7 +19,7 @@ test.describe('a hose that leaks', () => {
 
   test('is started, held, started again and finished by its technician', async ({ page, demo }) => {
     await signIn(page, demo.user);
-    await open(page, demo, 4001);
+    await openWorkOrder(page, demo, 4001);
     await expect(screen(page)).toContainText('Relieve the accumulator before loosening a hose');
     await step(page, 'Start', '5. On going');
     await step(page, 'On hold', '4. On hold');
@@ -59,7 +46,7 @@ test.describe('a hose that leaks', () => {
 
 test('work at a burner waits for its permit', async ({ page, demo }) => {
   await signIn(page, demo.user);
-  await open(page, demo, 4008);
+  await openWorkOrder(page, demo, 4008);
   await button(page, 'Start').click();
   await answer(page, 'OK');
   await expect(page.locator('ion-alert')).toContainText('You have not been authorised yet');
@@ -73,7 +60,7 @@ test.describe('an improvement', () => {
 
   test('is finished by a signature, which waits for the network', async ({ page, demo }) => {
     await signIn(page, demo.user);
-    await open(page, demo, 4032);
+    await openWorkOrder(page, demo, 4032);
     await step(page, 'Start', '5. On going');
     await demo.rules({ match: 'POST M/maintenance', drop: true });
     await button(page, 'Finish work order').click();

@@ -13,6 +13,8 @@ const CONFIG: Record<number, string> = {
   18: '8||||',
   /** Preventive work ends with all its tasks done. */
   22: '1',
+  /** The server offers the mechanisms that belong to the failure mode. */
+  24: '1',
   /** Downtime and production losses in the confirmation. */
   26: '1',
   /** Remarks on failure mode, mechanism, cause and solution. */
@@ -181,24 +183,45 @@ export const basicRecords = {
   })),
   failure_modes: [
     {
-      category: 'Mechanical',
+      category: { asset_category_code: 'MECH', asset_category_name: 'Mechanical' },
       fm: entries({ LEAK: 'Leakage', VIB: 'Vibration', NOISE: 'Unusual noise', JAM: 'Jammed', BREAK: 'Broken part' }),
     },
-    { category: 'Electrical', fm: entries({ NOPOW: 'No power', TRIP: 'Protection tripped', SIG: 'Wrong signal' }) },
-    { category: 'Process', fm: entries({ TEMP: 'Temperature out of range', PRES: 'Pressure out of range' }) },
+    {
+      category: { asset_category_code: 'ELEC', asset_category_name: 'Electrical' },
+      fm: entries({ NOPOW: 'No power', TRIP: 'Protection tripped', SIG: 'Wrong signal' }),
+    },
+    {
+      category: { asset_category_code: 'PROC', asset_category_name: 'Process' },
+      fm: entries({ TEMP: 'Temperature out of range', PRES: 'Pressure out of range' }),
+    },
   ],
   failure_mechanisms: [
     {
-      failure_mechanism: 'Material',
+      failure_mechanism: { failure_mechanism_code: 'MATE', failure_mechanism_name: 'Material' },
       sub: entries({ WEAR: 'Wear', CORR: 'Corrosion', FAT: 'Fatigue', CRACK: 'Crack' }),
     },
-    { failure_mechanism: 'Electrical', sub: entries({ SHORT: 'Short circuit', OPEN: 'Open circuit' }) },
-    { failure_mechanism: 'Contamination', sub: entries({ CLOG: 'Clogging', DIRT: 'Dirt on a sensor' }) },
+    {
+      failure_mechanism: { failure_mechanism_code: 'ELEC', failure_mechanism_name: 'Electrical' },
+      sub: entries({ SHORT: 'Short circuit', OPEN: 'Open circuit' }),
+    },
+    {
+      failure_mechanism: { failure_mechanism_code: 'CONT', failure_mechanism_name: 'Contamination' },
+      sub: entries({ CLOG: 'Clogging', DIRT: 'Dirt on a sensor' }),
+    },
   ],
   failure_causes: [
-    { failure_cause: 'Operation', sub: entries({ OVER: 'Overload', ERR: 'Operating error' }) },
-    { failure_cause: 'Maintenance', sub: entries({ LUBR: 'Missing lubrication', ASSY: 'Wrong assembly' }) },
-    { failure_cause: 'Design', sub: entries({ MAT: 'Unsuitable material', DIM: 'Undersized part' }) },
+    {
+      failure_cause: { failure_cause_code: 'OPER', failure_cause_name: 'Operation' },
+      sub: entries({ OVER: 'Overload', ERR: 'Operating error' }),
+    },
+    {
+      failure_cause: { failure_cause_code: 'MAIN', failure_cause_name: 'Maintenance' },
+      sub: entries({ LUBR: 'Missing lubrication', ASSY: 'Wrong assembly' }),
+    },
+    {
+      failure_cause: { failure_cause_code: 'DESI', failure_cause_name: 'Design' },
+      sub: entries({ MAT: 'Unsuitable material', DIM: 'Undersized part' }),
+    },
   ],
   maintenance_activities: entries({
     REPL: 'Replaced',

@@ -1,11 +1,12 @@
 import type { Area } from '../areas';
 import { assetWork } from './asset-work';
 import { execution } from './execution';
+import { failureCodes } from './failure-codes';
 import { lines } from './lines';
 import { lists } from './lists';
 import { tables } from './tables';
 import { tasks } from './tasks';
 
 export const workOrderArea: Area = (api, server) => {
-  for (const part of [lists, execution, tasks, lines, tables, assetWork]) part(api, server);
+  for (const part of [lists, execution, tasks, lines, tables, assetWork, failureCodes]) part(api, server);
 };

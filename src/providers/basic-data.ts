@@ -22,17 +22,17 @@ export interface BasicImpact {
 }
 
 export interface FailureModeGroup {
-  category: string;
+  category: { asset_category_code: string; asset_category_name: string };
   fm: BasicCodeEntry[];
 }
 
 export interface FailureMechanismGroup {
-  failure_mechanism: string;
+  failure_mechanism: { failure_mechanism_code: string; failure_mechanism_name: string };
   sub: BasicCodeEntry[];
 }
 
 export interface FailureCauseGroup {
-  failure_cause: string;
+  failure_cause: { failure_cause_code: string; failure_cause_name: string };
   sub: BasicCodeEntry[];
 }
 

@@ -1,12 +1,13 @@
 import type { CodeName } from './login';
 
-/** The filter of the work-order lists. */
+/** What narrows a list of work orders or maintenance plans: codes and status numbers. An empty list means all. */
 export interface WorkOrderFilter {
-  types: number[];
-  priorities: number[];
-  specialities: number[];
+  types: string[];
+  priorities: string[];
+  specialities: string[];
   status: number[];
-  page: string;
+  /** The kind of list: "wos" of work orders, "mp" of maintenance plans, else of closed work orders. */
+  page?: string;
 }
 
 /** What the app knows of the user while it runs. */

@@ -62,8 +62,6 @@ export class TaskProvider {
   last_qr_code?: string;
   last_nfc_code?: string;
   last_epc_rfid?: string;
-  /** The free table that is open: its columns and rows. */
-  table: { theader: object[]; items: object[] } = { theader: [], items: [] };
 
   constructor() {
     inject(SessionEnd).add(() => {

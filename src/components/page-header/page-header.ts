@@ -57,6 +57,12 @@ import { NotificationIndicatorComponent } from '../notification-indicator/notifi
       display: contents;
     }
 
+    /* The title's own box would cut a long one short. */
+    span {
+      display: block;
+      white-space: normal;
+    }
+
     /* Centred, a title would lose the width of the buttons twice. */
     ion-title.ios {
       position: static;

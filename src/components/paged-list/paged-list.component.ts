@@ -26,8 +26,8 @@ import type { PagedList } from './paged-list';
 
 /**
  * The body of a list screen: search bar, pull-to-refresh, rows, and what stands in their place. What a screen puts
- * into it with the attribute `tools` stands under the search bar, with `above` over the rows, with `offline` on the
- * offline card, and with `empty` in place of the notice that nothing was found.
+ * into it with the attribute `beside` stands at the end of the search bar, with `tools` under it, with `above` over the
+ * rows, with `offline` on the offline card, and with `empty` in place of the notice that nothing was found.
  */
 @Component({
   selector: 'paged-list',
@@ -53,6 +53,7 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
   readonly noRefresh = input(false, { transform: booleanAttribute });
 
   readonly row = contentChild.required<ListRow<Row>>(ListRow);
+  protected readonly blockSize = 30;
   private readonly end = viewChild<ElementRef<HTMLElement>>('end');
 
   private readonly observer = new IntersectionObserver(([end]) => {
@@ -62,6 +63,11 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
 
   get list(): PagedList<Row> {
     return this.row().listRowOf();
+  }
+
+  /** Where each block of rows begins. */
+  protected get blocks(): number[] {
+    return Array.from({ length: Math.ceil(this.list.rows.length / this.blockSize) }, (_, i) => i * this.blockSize);
   }
 
   /** Looks anew after each page: on a tall screen the end may still be in view. */

@@ -51,7 +51,7 @@ export class PagedList<Row> {
   constructor(private readonly options: PagedListOptions<Row>) {}
 
   get hasNextPage(): boolean {
-    return this.haveMore && !this.options.onePage;
+    return this.haveMore && this.page > 0 && !this.options.onePage;
   }
 
   /** Empties the list; what is still under way comes to nothing. */
@@ -67,6 +67,13 @@ export class PagedList<Row> {
     this.clear();
     this.showSpinner = true;
     await this.ask('first', 1);
+  }
+
+  /** Shows rows that the device itself holds: no page follows them. */
+  showStored(rows: Row[]): void {
+    this.clear();
+    this.rows = rows;
+    this.page = 0;
   }
 
   search(text: string): Promise<void> {

@@ -1,4 +1,5 @@
 import { booleanAttribute, ChangeDetectionStrategy, Component, input, model, output } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
@@ -14,7 +15,7 @@ export interface Segment<Value> {
 /** Narrows a list to one of a few kinds. A tap on the chosen one counts too: it loads the list again. */
 @Component({
   selector: 'segment-bar',
-  imports: [IonLabel, IonSegment, IonSegmentButton, IonToolbar, TranslatePipe],
+  imports: [IonBadge, IonLabel, IonSegment, IonSegmentButton, IonToolbar, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './segment-bar.html',
   styleUrl: './segment-bar.css',
@@ -22,6 +23,8 @@ export interface Segment<Value> {
 export class SegmentBar<Value extends string | number> {
   readonly segments = input.required<Segment<Value>[]>();
   readonly value = model.required<Value>();
+  /** How many rows each segment holds; none shows for 0. */
+  readonly counts = input<Partial<Record<Value, number | null>>>();
   /** For many segments: each as wide as its text, in a row that scrolls. */
   readonly scrollable = input(false, { transform: booleanAttribute });
   /** The look of the other platform tells a second bar from the first. */

@@ -80,12 +80,17 @@ export interface SignatureEntry {
   asset_id: Id;
 }
 
+/** A field of a work order, or a code of its failure analysis. `shows` are the texts that change with it. */
+export type FieldEntry = { wo_id: Id; shows?: Record<string, unknown> } & (
+  | { type: 'fa'; data: Partial<Record<'fm_id' | 'fmec_id' | 'fc_id' | 'ma_id', Id>> }
+  | { type: 'patch'; data: { field: string; value: unknown } }
+);
+
 /** Any other edit of a work order. */
 export type WoEditEntry =
   | SignatureEntry
+  | FieldEntry
   | { type: 'employee'; wo_id: Id; data: EmployeeLineEdit }
-  | { type: 'fa'; wo_id: Id; data: Partial<Record<'fm_id' | 'fmec_id' | 'fc_id' | 'ma_id', Id>> }
-  | { type: 'patch'; wo_id: Id; data: { field: string; value: unknown } }
   | { type: 'wo_task_result'; wo_id: Id; data: { wo_task_id: Id; wo_task_result: string } };
 
 export function attachmentEntry(

@@ -4,28 +4,26 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { FreefieldRow } from '../../../components/freefields/freefield-row';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { AuthProvider } from '../../../providers/auth-provider';
-import type { Freefield } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, MOBILE, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { FreefieldInput } from '../../pickers/freefield-input';
 import { Confirmation, CONFIRMATION_LEVELS } from '../confirmation';
+import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
 
 /** A work order, or the request that led to it. */
 interface Params {
@@ -42,6 +40,9 @@ interface Params {
   [freefield: string]: unknown;
 }
 
+/** What configuration 26 asks for, where that isn't both. */
+const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 0: [], 2: ['wo_downtime'], 3: ['wo_prod_losses'] };
+
 /** The site on which whoever confirms also signs. */
 const SIGNING_SITE = '00128';
 
@@ -51,18 +52,18 @@ const SIGNING_SITE = '00128';
   imports: [
     CaptureBar,
     FormsModule,
+    FreefieldRow,
     IonButton,
     IonContent,
     IonFooter,
     IonIcon,
-    IonInput,
     IonItem,
-    IonLabel,
     IonList,
     IonRadio,
     IonRadioGroup,
     IonTextarea,
     PageHeader,
+    StoppageRows,
     TranslatePipe,
   ],
   changeDetection: ChangeDetectionStrategy.Eager,
@@ -75,7 +76,6 @@ export class ModalWoConfirmPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly auth = inject(AuthProvider);
-  private readonly input = inject(FreefieldInput);
   private readonly feedback = viewChild.required(IonTextarea);
 
   readonly record = pageParams<Params>() as Readonly<Params>;
@@ -98,13 +98,14 @@ export class ModalWoConfirmPage {
   readonly wo = Object.fromEntries(this.freefields.map(({ name }) => [name, String(this.record[name] ?? '')]));
   readonly attachments: Attachment[] = [];
 
-  /** Which of downtime and losses the site asks for: 0 neither, 2 and 3 one of them, else both. */
   show_fields = '0';
-  losses_unit = '';
-  losses_name = '';
 
   constructor() {
-    void this.readConfig();
+    void this.basicCtrl.getConfig(26).then((fields) => (this.show_fields = fields || '0'));
+  }
+
+  get stoppages(): readonly Stoppage[] {
+    return SHOWN_BY[this.show_fields] ?? STOPPAGES;
   }
 
   canLeave(): boolean | Promise<boolean> {
@@ -114,22 +115,6 @@ export class ModalWoConfirmPage {
   /** Once the grade is chosen, the feedback is what is left to say. */
   focusFeedback(): void {
     if (!this.form.value.wo_feedback) setTimeout(() => void this.feedback().setFocus(), 150);
-  }
-
-  async dw(field: 'wo_downtime' | 'wo_prod_losses'): Promise<void> {
-    const params = { field, title: this.losses_name, current_value: this.form.value[field] ?? '' };
-    const pick = await this.navigation.openModal<{ value: string }>('ModalTimeInputPage', params);
-    if (!pick) return;
-    this.form.value[field] = pick.value;
-    await this.patch(field, pick.value);
-  }
-
-  async openFF(field: Freefield): Promise<void> {
-    if (Number(field.readonly)) return;
-    const value = await this.input.ask(field, this.wo[field.name]);
-    if (value === undefined) return;
-    this.wo[field.name] = value;
-    await this.patch(field.name, value);
   }
 
   async patch(field: string, value: string): Promise<void> {
@@ -167,11 +152,5 @@ export class ModalWoConfirmPage {
     const params = { width: innerWidth - 40 };
     const signed = await this.navigation.openModal<{ base64: string }>('ModalSignaturePage', params);
     return signed && { data_URI: signed.base64 };
-  }
-
-  private async readConfig(): Promise<void> {
-    this.losses_unit = await this.basicCtrl.getConfig(8);
-    this.losses_name = await this.basicCtrl.getConfig(9);
-    this.show_fields = (await this.basicCtrl.getConfig(26)) || '0';
   }
 }

@@ -26,6 +26,7 @@ import {
   WorkOrderBundle,
   workOrderKey,
 } from '../work-order';
+import type { WorkOrderHandBack } from '../work-order-list-item';
 import { ExecutionConfig, readExecutionConfig } from './execution-config';
 import type { Obstacle } from './obstacles';
 import { layWaitingEdits } from './waiting-edits';
@@ -221,15 +222,6 @@ export class WorkOrderExecution {
     if (isGone) await this.navigation.closePage(this.page.instance ?? this);
     if (!isGone || failure.status === 200) throw failure;
   }
-}
-
-/** What a list of work orders learns from the screen above it. */
-export interface WorkOrderHandBack {
-  kind: 'wo';
-  id: number;
-  name: string;
-  status: number;
-  time: string | number;
 }
 
 function unsigned(): SignatureRecord {

@@ -1,7 +1,8 @@
-import type { WoEditEntry } from '../../../providers/offline/entries';
+import type { FieldEntry, WoEditEntry } from '../../../providers/offline/entries';
 import type { Queued } from '../../../providers/offline/offline-queue';
 import { sameValue } from '../../../providers/same-value';
 import type { TaskProvider } from '../../../providers/task-provider';
+import type { WorkOrder } from '../work-order';
 import type { WorkOrderExecution } from './execution';
 
 /**
@@ -32,7 +33,8 @@ function layEdit(execution: WorkOrderExecution, edit: Queued<WoEditEntry>): void
       break;
     }
     case 'patch':
-      wo[edit.data.field] = edit.data.value;
+    case 'fa':
+      showEdit(wo, edit);
       break;
     case 1:
       execution.authorization = { uploader: user, time: '', base64: edit.data_URI };
@@ -41,4 +43,10 @@ function layEdit(execution: WorkOrderExecution, edit: Queued<WoEditEntry>): void
       wo.wo_status = 6;
       execution.acceptance = { uploader: user, time: '', base64: edit.data_URI };
   }
+}
+
+/** What the work order shows for an edit of it. */
+export function showEdit(wo: WorkOrder, { type, data, shows }: FieldEntry): void {
+  if (type === 'patch') wo[data.field] = data.value;
+  Object.assign(wo, shows);
 }

@@ -1,13 +1,90 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonItemOption } from '@ionic/angular/ion-item-option';
+import { IonItemOptions } from '@ionic/angular/ion-item-options';
+import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TimePipe } from '../../../components/time.pipe';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { EmployeeLineEdit } from '../../../providers/offline/entries';
+import { sameValue } from '../../../providers/same-value';
+import type { EmployeeLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
+import { hasStarted } from './worked-hours';
+import { WorkedTime } from './worked-time';
+import { WorkOrderSection } from './wo-section';
 
 /** Who works on it, and for how long. */
 @Component({
   selector: 'wo-employees',
-  imports: [],
+  imports: [
+    IonBadge,
+    IonButton,
+    IonIcon,
+    IonItem,
+    IonItemOption,
+    IonItemOptions,
+    IonItemSliding,
+    IonLabel,
+    TimePipe,
+    TranslatePipe,
+    WorkOrderSection,
+  ],
   changeDetection: ChangeDetectionStrategy.Eager,
-  template: '',
+  templateUrl: './wo-employees.html',
 })
 export class WorkOrderEmployees {
   protected readonly execution = inject(WorkOrderExecution);
+  protected readonly workedTime = inject(WorkedTime);
+  private readonly navigation = inject(Navigation);
+  protected readonly wf_22 = Number(inject(AuthProvider).getWorkflow(22)) === 1;
+  protected readonly adding = new Action();
+  protected readonly deleting = new Action();
+  protected readonly hasStarted = hasStarted;
+
+  get lines(): EmployeeLineEdit[] {
+    return [...this.execution.employees, ...this.workedTime.employees_ns];
+  }
+
+  /** A line that waits for the network can be taken back by whoever made it. */
+  mayDelete({ wo_employee_id }: EmployeeLineEdit): boolean {
+    return !wo_employee_id || (this.wf_22 && this.execution.ur_42 > 1);
+  }
+
+  addMyself(): void {
+    void this.adding.run(() => this.workedTime.addMyself(false));
+  }
+
+  /** Opens a line, or a new one. What can't reach the server waits, and shows as such. */
+  async openModalEmp(line: EmployeeLineEdit = {}): Promise<void> {
+    const { wo_id, wo, ur_42 } = this.execution;
+    if (ur_42 < 2) return;
+    const saved = await this.navigation.openModal<EmployeeLine>('WoExecuteEmployeePage', {
+      wo_id,
+      employee: line,
+      speciality_code: wo.speciality_code,
+      asset_code: wo.asset_code,
+      times: {
+        scheduled_time: wo.wo_schedule_time,
+        target_time: wo.wo_target_time,
+        start_time: wo.wo_start_time,
+        last_start_time: wo.wo_last_start_time,
+      },
+    });
+    if (!saved?.wo_employee_id) return;
+    const { employees } = this.execution;
+    const known = employees.find(({ wo_employee_id }) => sameValue(wo_employee_id, saved.wo_employee_id));
+    if (known) Object.assign(known, saved);
+    else employees.push(saved);
+  }
+
+  deleteEmployee(line: EmployeeLineEdit): void {
+    void this.deleting.run(() => this.workedTime.remove(line));
+  }
 }

@@ -1,13 +1,90 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { Action } from '../../../providers/action';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { ERROR_MESSAGES } from '../../engineering/error-message';
+import type { ErrorMessagePick } from '../../pickers/picks';
 import { WorkOrderExecution } from './execution';
+import { FAILURE_LEVELS, FailureLevel, isCodeMissing, isCommentMissing } from './failure-analysis';
+import { FailureCodePick, FieldEdits } from './field-edits';
+import { WorkOrderSection } from './wo-section';
 
 /** What failed, how, why, and what was done about it. */
 @Component({
   selector: 'wo-failure-analysis',
-  imports: [],
+  imports: [
+    FreefieldRow,
+    IonButton,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonSelect,
+    IonSelectOption,
+    TranslatePipe,
+    WorkOrderSection,
+  ],
+  providers: [FieldEdits],
   changeDetection: ChangeDetectionStrategy.Eager,
-  template: '',
+  templateUrl: './wo-failure-analysis.html',
 })
 export class WorkOrderFailureAnalysis {
   protected readonly execution = inject(WorkOrderExecution);
+  protected readonly edits = inject(FieldEdits);
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly linking = new Action();
+
+  readonly f_impacts = inject(BasicDataProvider).basic_data?.f_impacts ?? [];
+  protected readonly levels = FAILURE_LEVELS;
+  protected readonly isCodeMissing = isCodeMissing;
+  protected readonly isCommentMissing = isCommentMissing;
+
+  /** What is still to be filled in, else what failed. */
+  get summary(): string {
+    const { wo, config } = this.execution;
+    const isMissing = FAILURE_LEVELS.some(
+      (row) =>
+        (config.display[row.level] && isCodeMissing(row, wo, config)) ||
+        (config.comment[row.level] && isCommentMissing(row, wo, config)),
+    );
+    return isMissing ? this.dialogCtrl.text('REQUIRED') : (wo.fm_name ?? '');
+  }
+
+  /** Each level is offered what fits the one above it. */
+  async openModal({ level, picker, narrowedBy }: FailureLevel): Promise<void> {
+    const { wo, ur_42 } = this.execution;
+    if (ur_42 < 2) return;
+    const pick = await this.navigation.openModal<FailureCodePick>(picker, { [narrowedBy]: wo[narrowedBy] });
+    if (pick) await this.edits.updateFA(level, pick);
+  }
+
+  openErrorMessage(): void {
+    const id = this.execution.wo.wo_error_message_id;
+    if (id) void this.navigation.push('EngErrorMessageViewPage', { id });
+  }
+
+  async openModalErrorMessage(): Promise<void> {
+    const pick = await this.navigation.openModal<ErrorMessagePick>('ModalSearchErrorMessagePage');
+    if (!pick?.name) return;
+    await this.linking.run(async () => {
+      const id = pick.id === -1 ? await this.createErrorMessage(pick.name) : pick.id;
+      await this.edits.patch('wo_error_message_id', id, { error_message: pick.name });
+    });
+  }
+
+  private async createErrorMessage(error_message: string): Promise<number | undefined> {
+    const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, { error_message });
+    return data.id;
+  }
 }

@@ -3,7 +3,8 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { API, Data, EamServer } from '../../../providers/eam-server';
-import type { EmployeeLineEdit } from '../../../providers/offline/entries';
+import { EmployeeLineEdit, sameSubject } from '../../../providers/offline/entries';
+import { WORK_ORDERS } from '../../../providers/offline/queue-requests';
 import { sameValue } from '../../../providers/same-value';
 import { serverTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
@@ -42,7 +43,7 @@ export class WorkedTime {
 
   /** Adds the user, whose time runs from now on when he starts. */
   async addMyself(start: boolean): Promise<void> {
-    const { wo_id, employees } = this.execution;
+    const { wo_id } = this.execution;
     const { user } = this.auth.preferences;
     const speciality = this.speciality;
     const line = {
@@ -62,7 +63,7 @@ export class WorkedTime {
       const reply = await this.taskCtrl.sync_fa.send({ type: 'employee', wo_id, data: line }, () =>
         this.server.post<Data<{ id: number }>>(this.path, line),
       );
-      if (reply) employees.push({ ...line, wo_employee_id: reply.data.id, timestamp: undefined });
+      if (reply) this.execution.employees.push({ ...line, wo_employee_id: reply.data.id, timestamp: undefined });
     } catch (failure) {
       this.dialogCtrl.handle_error(failure);
     }
@@ -78,6 +79,19 @@ export class WorkedTime {
     const isSaved = await this.change(line, { wo_worked_hour: hours });
     // The server keeps no seconds.
     if (isSaved) line.wo_worked_hour = hours.slice(0, -3);
+  }
+
+  async remove({ wo_employee_id, timestamp }: EmployeeLineEdit): Promise<void> {
+    const { execution, taskCtrl } = this;
+    const { wo_id } = execution;
+    if (wo_employee_id) {
+      await this.server.delete(`${WORK_ORDERS}/${wo_id}/employees/${wo_employee_id}`);
+      execution.employees = execution.employees.filter((line) => line.wo_employee_id !== wo_employee_id);
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    }
+    // What still waits of the line would find none, or make it anew.
+    const line = { type: 'employee', wo_id, data: { wo_employee_id, timestamp } } as const;
+    await taskCtrl.sync_fa.remove((edit) => sameSubject(edit, line));
   }
 
   /** The line shows the change at once; a refusal takes it back. True when the server has it. */

@@ -3,7 +3,11 @@ import type { Freefield } from '../../providers/basic-data';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { isNoTime } from '../../providers/server-time';
-import { ValuePick } from './picks';
+
+/** What the pickers close with. */
+interface ValuePick<Value = string> {
+  value: Value;
+}
 
 /** What it takes to ask for a value; a column of a free table has it too. */
 type Field = Pick<Freefield, 'name' | 'description' | 'type'>;

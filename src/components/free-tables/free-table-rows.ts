@@ -1,0 +1,51 @@
+import { booleanAttribute, ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { FreeTable, FreetableRow } from './free-table';
+
+/** The rows of a free table, each headed by its first column: ten columns wouldn't stand side by side on a phone. */
+@Component({
+  selector: 'free-table-rows',
+  imports: [IonButton, IonIcon, IonItem, IonLabel, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    @for (row of table().items; track row) {
+      <ion-item [button]="editable()" [detail]="false" (click)="editable() && editLines.emit(row)">
+        <ion-label>
+          @for (field of table().fields; track field.field_name) {
+            @let value = row[field.field_name];
+            @if ($first) {
+              <h2>{{ value }}</h2>
+            } @else {
+              <p>
+                {{ field.field_description }}: <b>{{ value }}</b> {{ value ? field.unit : '' }}
+              </p>
+            }
+          }
+        </ion-label>
+        @if (editable()) {
+          <ion-button
+            slot="end"
+            size="default"
+            fill="clear"
+            color="danger"
+            [attr.aria-label]="'DELETE' | translate"
+            (click)="$event.stopPropagation(); deleteLines.emit(row)"
+          >
+            <ion-icon slot="icon-only" name="trash" />
+          </ion-button>
+        }
+      </ion-item>
+    }
+  `,
+  styles: 'b { color: var(--ion-text-color); font-weight: 500; }',
+})
+export class FreeTableRows {
+  readonly table = input.required<FreeTable>();
+  readonly editable = input(false, { transform: booleanAttribute });
+  readonly editLines = output<FreetableRow>();
+  readonly deleteLines = output<FreetableRow>();
+}

@@ -1,0 +1,38 @@
+import { TestBed } from '@angular/core/testing';
+import { FakeServer } from '../../testing/fake-server';
+import { FreeTable } from './free-table';
+
+describe('FreeTable', () => {
+  it.each([
+    ['/tarvo/api/v1/maintenance/work_orders', 'wo_ft2', 'wo_ft2_id'],
+    ['/tarvo/api/v1/assets/register', 'asset_register_ft1', 'asset_ft1_id'],
+  ])('shows what the server of %s/… has taken, row by row', async (records, name, id) => {
+    const path = (segment: number) => `${records}/${segment}/freetables/${name}`;
+    const refused = { error: { code: 400, message: 'NO' } };
+    const fake = new FakeServer().on(`GET ${path(7)}`, { data: { fields: [], items: [{ [id]: 5, a: 'old' }] } });
+    const table = TestBed.runInInjectionContext(() => new FreeTable(records, 7, name));
+    await table.load();
+
+    fake.on(`POST ${path(7)}`, { data: { id: 6 } });
+    await table.save({ a: 'new' });
+    expect(table.items).toEqual([
+      { [id]: 6, a: 'new' },
+      { [id]: 5, a: 'old' },
+    ]);
+    expect(fake.seen(`POST ${records}`)[0].body).toEqual({ [id]: null, a: 'new' });
+
+    // The row's own id stands in the path.
+    fake.on(`PUT ${path(6)}`, refused);
+    await expect(table.save({ ...table.items[0], a: 'changed' })).rejects.toThrow('NO');
+    expect(table.items[0]['a']).toBe('new');
+    fake.on(`PUT ${path(6)}`, { data: {} });
+    await table.save({ ...table.items[0], a: 'changed' });
+    expect(table.items.map(({ a }) => a)).toEqual(['changed', 'old']);
+
+    fake.on(`DELETE ${path(5)}`, refused);
+    await expect(table.remove(table.items[1])).rejects.toThrow('NO');
+    fake.on(`DELETE ${path(5)}`, {});
+    await table.remove(table.items[1]);
+    expect(table.items).toEqual([{ [id]: 6, a: 'changed' }]);
+  });
+});

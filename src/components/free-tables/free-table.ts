@@ -1,0 +1,75 @@
+import { inject } from '@angular/core';
+import { Data, EamServer, Written } from '../../providers/eam-server';
+
+/** A column of a table that the site adds to its records. */
+export interface FreetableField {
+  /** The rows' member with the value. */
+  field_name: string;
+  field_description: string;
+  field_type: string;
+  readonly: number | string | boolean;
+  required: number | string;
+  unit: string;
+}
+
+export type FreetableRow = Record<string, unknown>;
+
+const TIMEOUT = 10_000;
+
+/** One record's free table, as the server has it. Made as a screen's field, and passed on to the form of its rows. */
+export class FreeTable {
+  private readonly server = inject(EamServer);
+
+  fields: FreetableField[] = [];
+  items: FreetableRow[] = [];
+  /** No row is added before the columns are known. */
+  loaded = false;
+
+  /** `records` is the path of all records of the kind, `code` the one record's segment in it. */
+  constructor(
+    private readonly records: string,
+    private readonly code: string | number,
+    private readonly name: string,
+  ) {}
+
+  async load(): Promise<void> {
+    const options = { timeout: TIMEOUT };
+    const { data } = await this.server.get<Data<Pick<FreeTable, 'fields' | 'items'>>>(this.path(this.code), options);
+    this.fields = data.fields;
+    this.items = data.items;
+    this.loaded = true;
+  }
+
+  isStored(row: FreetableRow): boolean {
+    return row[this.idMember] != null;
+  }
+
+  /** Adds the row at the top, or gives the stored one its new values. */
+  async save(row: FreetableRow): Promise<void> {
+    if (this.isStored(row)) {
+      await this.server.put(this.pathOf(row), row);
+      this.items = this.items.map((item) => (item[this.idMember] === row[this.idMember] ? row : item));
+    } else {
+      const { data } = await this.server.post<Data<Written>>(this.path(this.code), { [this.idMember]: null, ...row });
+      this.items = [{ ...row, [this.idMember]: data.id }, ...this.items];
+    }
+  }
+
+  async remove(row: FreetableRow): Promise<void> {
+    await this.server.delete(this.pathOf(row));
+    this.items = this.items.filter((item) => item !== row);
+  }
+
+  private get idMember(): string {
+    return `${this.name.replace('register_', '')}_id`;
+  }
+
+  /** The server takes a row's id where it otherwise takes the record's code. */
+  private pathOf(row: FreetableRow): string {
+    return this.path(String(row[this.idMember]));
+  }
+
+  private path(segment: string | number): string {
+    return `${this.records}/${segment}/freetables/${this.name}`;
+  }
+}

@@ -1,0 +1,81 @@
+import { booleanAttribute, ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Freefield, FreefieldType } from '../../providers/basic-data';
+import { FreefieldInput } from './freefield-input';
+
+/** The fields that aren't typed in, and what their rows show for it. */
+const PICKED: Partial<Record<FreefieldType, string>> = {
+  select: 'chevron-forward',
+  multiple: 'chevron-forward',
+  date: 'calendar',
+  datetime: 'calendar',
+  time: 'timer-outline',
+  scan: 'qr-code-outline',
+};
+
+export function isPicked(type: string): boolean {
+  return type in PICKED;
+}
+
+/**
+ * A form's row for a field that the site has defined: typed in, or asked for. Which fields show, and how, is the
+ * form's to decide. It tells a new value once, when the user is done with it.
+ */
+@Component({
+  selector: 'freefield-row',
+  imports: [IonIcon, IonInput, IonItem, IonLabel, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    @let isMissing = required() && text() === '';
+    @if (icon(); as icon) {
+      <ion-item [button]="!locked()" [detail]="false" [class.f_error]="isMissing" (click)="choose()">
+        <ion-label>{{ field().description }}</ion-label>
+        <span slot="end" class="value">{{ isMissing ? ('REQUIRED' | translate) : text() }} {{ field().unit }}</span>
+        @if (!locked()) {
+          <ion-icon slot="end" [name]="icon" size="small" aria-hidden="true" />
+        }
+      </ion-item>
+    } @else {
+      <ion-item [class.f_error]="isMissing">
+        <ion-label position="stacked">{{ field().description }}</ion-label>
+        <ion-input
+          enterkeyhint="done"
+          [attr.aria-label]="field().description"
+          [type]="field().type === 'number' ? 'number' : 'text'"
+          [placeholder]="required() ? ('REQUIRED' | translate) : ''"
+          [readonly]="locked()"
+          [clearInput]="!locked()"
+          [value]="text()"
+          (ionChange)="valueChange.emit($event.detail.value ?? '')"
+        >
+          @if (field().unit) {
+            <span slot="end" class="value">{{ field().unit }}</span>
+          }
+        </ion-input>
+      </ion-item>
+    }
+  `,
+  styles: 'ion-icon { margin-inline-start: 8px; }',
+})
+export class FreefieldRow {
+  private readonly input = inject(FreefieldInput);
+
+  readonly field = input.required<Pick<Freefield, 'name' | 'description' | 'type' | 'unit'>>();
+  readonly value = input<unknown>();
+  readonly required = input(false, { transform: booleanAttribute });
+  readonly locked = input(false, { transform: booleanAttribute });
+  readonly valueChange = output<string>();
+
+  protected readonly icon = computed(() => PICKED[this.field().type]);
+  protected readonly text = computed(() => String(this.value() ?? ''));
+
+  async choose(): Promise<void> {
+    if (this.locked()) return;
+    const value = await this.input.ask(this.field(), this.text());
+    if (value !== undefined) this.valueChange.emit(value);
+  }
+}

@@ -1,0 +1,65 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonItemDivider } from '@ionic/angular/ion-item-divider';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../components/page-header/page-header';
+import type { BasicCodeEntry } from '../../providers/basic-data';
+import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { Navigation } from '../../providers/navigation/navigation';
+import { OpenPage, pageParams } from '../../providers/navigation/open-page';
+import { TYPE_FAMILIES } from './type-families';
+
+/**
+ * The whole screen of a picker that offers a reference list; it closes with {id, code, name}. Opened with
+ * {in_mr: 1} it leaves out what isn't for maintenance requests.
+ */
+@Component({
+  selector: 'code-picker',
+  imports: [IonContent, IonItem, IonItemDivider, IonLabel, IonList, PageHeader, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header [title]="title()" />
+    <ion-content>
+      <ion-list>
+        @for (group of groups(); track group) {
+          @if (group.label) {
+            <ion-item-divider sticky>
+              <ion-label>{{ group.label | translate }}</ion-label>
+            </ion-item-divider>
+          }
+          @for (entry of group.entries; track entry) {
+            <ion-item button [detail]="false" (click)="setItem(entry)">
+              <ion-label>{{ entry.code }} {{ entry.name }}</ion-label>
+            </ion-item>
+          }
+        }
+      </ion-list>
+    </ion-content>
+  `,
+  styles: ':host { display: contents; }',
+})
+export class CodePicker {
+  private readonly navigation = inject(Navigation);
+  private readonly page = inject(OpenPage);
+  private readonly forRequests = pageParams<{ in_mr: number }>().in_mr === 1;
+  private readonly basic_data = inject(BasicDataProvider).basic_data;
+
+  readonly title = input.required<string>();
+  readonly list = input.required<'types' | 'priorities' | 'specialities'>();
+
+  protected readonly groups = computed(() => {
+    const list = this.list();
+    if (list === 'specialities') return [{ label: '', entries: this.basic_data?.specialities ?? [] }];
+    return TYPE_FAMILIES.map(({ family, label }) => ({
+      label,
+      entries: (this.basic_data?.[list]?.[family] ?? []).filter(({ in_mr }) => !(this.forRequests && in_mr === 0)),
+    })).filter(({ entries }) => entries.length);
+  });
+
+  setItem({ id, code, name }: BasicCodeEntry): void {
+    void this.navigation.closePage(this.page.instance ?? this, { id, code, name });
+  }
+}

@@ -1,0 +1,81 @@
+import { ChangeDetectionStrategy, Component, inject, input, OnInit } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../components/page-header/page-header';
+import { ListRow } from '../../components/paged-list/list-row';
+import { PagedListComponent } from '../../components/paged-list/paged-list.component';
+import type { BasicCodeEntry } from '../../providers/basic-data';
+import { Navigation } from '../../providers/navigation/navigation';
+import { OpenPage } from '../../providers/navigation/open-page';
+import { FailureList } from './failure-list';
+
+/** The whole screen of a failure-analysis picker; it closes with {id, code, name}, which "Clear" leaves empty. */
+@Component({
+  selector: 'failure-picker',
+  imports: [IonButton, IonIcon, IonItem, IonLabel, ListRow, PagedListComponent, PageHeader, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header [title]="failures().title">
+      <ion-button (click)="clear()">{{ 'CLEAR' | translate }}</ion-button>
+    </page-header>
+    <paged-list noRefresh [noSearch]="!failures().isSearched">
+      <ng-container *listRow="let group of failures().categories">
+        @let isShown = failures().isGroupShown(group);
+        @if (group.heading) {
+          <ion-item
+            button
+            class="heading"
+            [detail]="false"
+            [attr.aria-expanded]="isShown"
+            (click)="failures().toggleGroup(group)"
+          >
+            <ion-label>{{ group.heading }}</ion-label>
+            <ion-icon slot="end" [name]="isShown ? 'chevron-down' : 'chevron-forward'" aria-hidden="true" />
+          </ion-item>
+        }
+        @if (isShown) {
+          @for (entry of group.entries; track entry) {
+            <ion-item button [detail]="false" (click)="setFMode(entry)">
+              <ion-label>{{ entry.code }} {{ entry.name }}</ion-label>
+            </ion-item>
+          }
+        }
+      </ng-container>
+    </paged-list>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    .heading {
+      --background: var(--ion-color-light);
+      font-weight: 600;
+    }
+  `,
+})
+export class FailurePicker implements OnInit {
+  private readonly navigation = inject(Navigation);
+  private readonly page = inject(OpenPage);
+
+  readonly failures = input.required<FailureList>();
+
+  ngOnInit(): void {
+    void this.failures().open();
+  }
+
+  setFMode({ id, code, name }: BasicCodeEntry): void {
+    this.close({ id, code, name });
+  }
+
+  clear(): void {
+    this.close({ id: '', code: null, name: null });
+  }
+
+  private close(result: object): void {
+    void this.navigation.closePage(this.page.instance ?? this, result);
+  }
+}

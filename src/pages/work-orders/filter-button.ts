@@ -1,0 +1,44 @@
+import { ChangeDetectionStrategy, Component, inject, input, model, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '../../providers/navigation/navigation';
+import type { WorkOrderFilter } from '../../providers/preferences';
+import { isFiltering } from './work-order-filter';
+
+/** The funnel in the header of a list of work orders or maintenance plans: red while it narrows the list. */
+@Component({
+  selector: 'wo-filter-button',
+  imports: [IonButton, IonIcon, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <ion-button
+      fill="solid"
+      [color]="colorFilter"
+      [attr.aria-label]="'FILTER_WORK_ORDERS' | translate"
+      (click)="showFilter()"
+    >
+      <ion-icon slot="icon-only" name="funnel" />
+    </ion-button>
+  `,
+})
+export class WorkOrderFilterButton {
+  private readonly navigation = inject(Navigation);
+
+  readonly filters = model.required<WorkOrderFilter>();
+  readonly page = input<'wos' | 'mp' | 'history'>('wos');
+  /** The filter screen has closed: the list has to load again, whatever the user did there. */
+  readonly closed = output();
+
+  protected get colorFilter(): string {
+    return isFiltering(this.filters()) ? 'danger' : 'primary';
+  }
+
+  async showFilter(): Promise<void> {
+    const filters = this.filters();
+    filters.page = this.page();
+    const chosen = await this.navigation.openModal<WorkOrderFilter>('ModalFilterWorkOrdersPage', filters);
+    if (chosen) this.filters.set(chosen);
+    this.closed.emit();
+  }
+}

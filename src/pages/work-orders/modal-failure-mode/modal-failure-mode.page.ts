@@ -1,0 +1,13 @@
+import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { FailureList } from '../failure-list';
+import { FailurePicker } from '../failure-picker';
+
+@Component({
+  selector: 'page-modal-failure-mode',
+  imports: [FailurePicker],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: '<failure-picker [failures]="failures" />',
+})
+export class ModalFailureModePage {
+  readonly failures = new FailureList('failure_modes');
+}

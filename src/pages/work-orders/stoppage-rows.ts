@@ -1,0 +1,91 @@
+import { booleanAttribute, ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FreefieldRow } from '../../components/freefields/freefield-row';
+import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { Navigation } from '../../providers/navigation/navigation';
+import type { DurationPick } from '../pickers/duration';
+import type { WorkOrder } from './work-order';
+
+/** What a stoppage has cost: time, and production in time or in the site's own unit. */
+export const STOPPAGES = ['wo_downtime', 'wo_prod_losses'] as const;
+export type Stoppage = (typeof STOPPAGES)[number];
+
+type Values = Pick<WorkOrder, Stoppage | 'type_type' | (typeof TIMES)[number]>;
+
+const TIMES = [
+  'wo_creation_time',
+  'wo_failure_time',
+  'wo_schedule_time',
+  'wo_start_time',
+  'wo_last_start_time',
+] as const;
+
+/** The rows in which a work order's downtime and losses are entered. */
+@Component({
+  selector: 'stoppage-rows',
+  imports: [FreefieldRow, IonIcon, IonItem, IonLabel, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    @for (field of fields(); track field) {
+      @let isLosses = field === 'wo_prod_losses';
+      @let label = (isLosses ? losses_name || 'PRODUCTION_LOSSES' : 'DOWNTIME') | translate;
+      @let isRequired = required().includes(field);
+      @if (isLosses && losses_unit) {
+        <freefield-row
+          [field]="{ name: field, description: label, type: 'number', unit: losses_unit }"
+          [value]="wo()[field]"
+          [required]="isRequired"
+          [locked]="locked()"
+          (valueChange)="valueChange.emit({ field, value: $event })"
+        />
+      } @else {
+        <ion-item
+          button
+          [detail]="false"
+          [disabled]="locked()"
+          [class.f_error]="isRequired && !wo()[field]"
+          (click)="dw(field)"
+        >
+          <ion-label>{{ label }}</ion-label>
+          <span slot="end" class="value">{{ wo()[field] || (isRequired ? ('REQUIRED' | translate) : '') }}</span>
+          <ion-icon slot="end" name="timer-outline" size="small" aria-hidden="true" />
+        </ion-item>
+      }
+    }
+  `,
+  styles: 'ion-icon { margin-inline-start: 8px; }',
+})
+export class StoppageRows {
+  private readonly navigation = inject(Navigation);
+
+  readonly fields = input.required<readonly Stoppage[]>();
+  /** The values, and the times from which a duration is proposed. */
+  readonly wo = input.required<Partial<Values>>();
+  readonly required = input<Stoppage[]>([]);
+  readonly locked = input(false, { transform: booleanAttribute });
+  readonly valueChange = output<{ field: Stoppage; value: string }>();
+
+  losses_unit = '';
+  losses_name = '';
+
+  constructor() {
+    const basicCtrl = inject(BasicDataProvider);
+    void basicCtrl.getConfig(8).then((unit) => (this.losses_unit = unit));
+    void basicCtrl.getConfig(9).then((name) => (this.losses_name = name));
+  }
+
+  async dw(field: Stoppage): Promise<void> {
+    const wo = this.wo();
+    const pick = await this.navigation.openModal<DurationPick>('ModalTimeInputPage', {
+      field,
+      title: this.losses_name,
+      current_value: wo[field],
+      wo_type: wo.type_type,
+      ...Object.fromEntries(TIMES.map((time) => [time, wo[time]])),
+    });
+    if (pick) this.valueChange.emit({ field, value: pick.value });
+  }
+}

@@ -1,0 +1,67 @@
+import { TestBed } from '@angular/core/testing';
+import type { BasicData } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { FakeServer } from '../../../testing/fake-server';
+import { provideOpenPage, renderPage, textOf } from '../../../testing/render-page';
+import { WoExecuteEmployeePage } from './wo-execute-employee.page';
+
+describe('WoExecuteEmployeePage', () => {
+  const times = { scheduled_time: 0, target_time: 0, start_time: '2026-03-01 08:00:00', last_start_time: 0 };
+  const modal = () => vi.spyOn(TestBed.inject(Navigation), 'openModal');
+
+  function open(params: object, hidden = '') {
+    TestBed.configureTestingModule({ providers: [provideOpenPage] });
+    TestBed.inject(BasicDataProvider).basic_data = {
+      config: [{ id: 51, value: hidden }],
+      specialities: [
+        { id: 1, code: 'MEC', name: 'Mechanics' },
+        { id: 2, code: 'ELE', name: 'Electrics' },
+      ],
+    } as Partial<BasicData> as BasicData;
+    return renderPage(WoExecuteEmployeePage, { wo_id: 7, asset_code: 'P-1', employee: {}, times, ...params });
+  }
+
+  it.each([
+    ['ELE', 1, 1],
+    ['ELE', 0, 2],
+    ['', 0, 1],
+    ['XXX', undefined, undefined],
+  ])('gives a new line its employee, for work of "%s" by one of trade %s', async (speciality_code, spe_id, trade) => {
+    const { componentInstance: page } = open({ speciality_code });
+    modal().mockResolvedValue({ id: 9, code: 'E9', name: 'Jo', spe_id });
+    page.ionViewDidEnter();
+    await vi.waitFor(() => expect(page.line.employee_id).toBe(9));
+    expect(page.speciality?.id).toBe(trade);
+  });
+
+  it('saves a line of the server, and leaves the given one as it was', async () => {
+    const employee = {
+      wo_employee_id: 5,
+      employee_id: 9,
+      wo_employee_speciality_id: 1,
+      wo_allocated_time: '2026-03-01 07:30:00',
+      wo_allocated_hour: null,
+      wo_worked_time: '0000-00-00 00:00:00',
+    };
+    const before = structuredClone(employee);
+    const fixture = open({ employee }, '0,1');
+    await vi.waitFor(() => expect(textOf(fixture)).not.toContain('ALLOCATED_HOURS'));
+    expect(textOf(fixture)).toContain('WORKED_HOURS');
+    const page = fixture.componentInstance;
+    const fake = new FakeServer().on('POST ', { data: { id: 0 } });
+    const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
+    await page.saveE();
+    expect(fake.requests[0].path).toBe('/tarvo/mobile/api/v1/maintenance/work_orders/7/employees');
+    expect(fake.requests[0].body).toEqual({
+      wo_employee_id: 5,
+      employee_id: 9,
+      wo_employee_speciality_id: 1,
+      wo_allocated_time: '2026-03-01T07:30:00.000',
+      wo_allocated_hour: null,
+    });
+    const saved = { wo_employee_id: 5, wo_allocated_time: '2026-03-01 07:30:00', wo_worked_time: 0 };
+    expect(close).toHaveBeenCalledWith(page, expect.objectContaining(saved));
+    expect(employee).toEqual(before);
+  });
+});

@@ -1,0 +1,167 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import dayjs from 'dayjs';
+import { DateField } from '../../../components/date-field/date-field';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Action } from '../../../providers/action';
+import type { BasicCodeEntry } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import type { EmployeeLineEdit } from '../../../providers/offline/entries';
+import { sameValue } from '../../../providers/same-value';
+import { isNoTime, toLocalIso } from '../../../providers/server-time';
+import { TaskProvider } from '../../../providers/task-provider';
+import type { DurationPick } from '../../pickers/duration';
+import type { EmployeePick } from '../../pickers/picks';
+import type { WorkOrderTime } from '../work-order';
+
+interface Params {
+  wo_id: number;
+  /** Empty for a new line. */
+  employee: EmployeeLineEdit;
+  /** Of the work order. */
+  speciality_code: string;
+  asset_code: string;
+  times: Record<'scheduled_time' | 'target_time' | 'start_time' | 'last_start_time', WorkOrderTime>;
+}
+
+/** Who works on a work order, when and for how long: one line of it. */
+@Component({
+  selector: 'page-wo-execute-employee',
+  imports: [
+    DateField,
+    FormsModule,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    PageHeader,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-execute-employee.page.html',
+})
+export class WoExecuteEmployeePage {
+  private readonly navigation = inject(Navigation);
+  private readonly taskCtrl = inject(TaskProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly params = pageParams<Params>() as Params;
+  readonly saving = new Action();
+
+  readonly specialities = this.basicCtrl.basic_data?.specialities ?? [];
+  /** The opener's line stays as it is until this one is saved. */
+  readonly line = editable(this.params.employee);
+  /** When the work was to begin, and when it did. */
+  readonly proposed = proposals(this.params.times);
+  private hidden: string[] = [];
+
+  constructor() {
+    void this.basicCtrl.getConfig(51).then((flags) => (this.hidden = flags.split(',')));
+  }
+
+  /** A new line begins with its employee. */
+  ionViewDidEnter(): void {
+    if (!this.line.employee_id) void this.openModalSearchE();
+  }
+
+  /** Nobody has begun in the future; what is now when the choice is made may be later than when it was opened. */
+  get latestStart(): string {
+    return dayjs().add(5, 'minutes').format('YYYY-MM-DDTHH:mm');
+  }
+
+  get speciality(): BasicCodeEntry | undefined {
+    return this.specialities.find(({ id }) => sameValue(id, this.line.wo_employee_speciality_id));
+  }
+
+  /** Which rows the site leaves out: allocated time and hours, worked time and hours. */
+  hide_field(position: number): boolean {
+    return this.hidden[position] === '1';
+  }
+
+  async openModalSearchE(): Promise<void> {
+    const { asset_code, wo_id } = this.params;
+    const pick = await this.navigation.openModal<EmployeePick>('ModalSearchEmployeePage', { asset_code, wo_id });
+    if (!pick) return;
+    Object.assign(this.line, {
+      employee_id: pick.id,
+      employee_code: pick.code,
+      employee_name: pick.name,
+      wo_employee_speciality_id: pick.spe_id || this.usualSpeciality?.id,
+    });
+  }
+
+  async openModalSpeciality(): Promise<void> {
+    const pick = await this.navigation.openModal<BasicCodeEntry>('ModalSpecialitiesPage');
+    if (pick) this.line.wo_employee_speciality_id = pick.id;
+  }
+
+  /** Proposes the planned time, or that since the start. */
+  async dw(field: 'wo_allocated_hour' | 'wo_worked_hour'): Promise<void> {
+    const { wo_worked_time } = this.line;
+    const pick = await this.navigation.openModal<DurationPick>('ModalTimeInputPage', {
+      ...{ field, current_value: this.line[field], times: this.params.times, wo_worked_time },
+    });
+    if (pick) this.line[field] = pick.value;
+  }
+
+  /** Without network the line waits, and is handed back without an id if it is new. */
+  async saveE(): Promise<void> {
+    await this.saving.run(async () => {
+      const { line } = this;
+      const { wo_id } = this.params;
+      if (!line.wo_employee_id) line.timestamp ??= Date.now();
+      const { wo_allocated_time, wo_worked_time } = line;
+      const data = {
+        ...line,
+        wo_allocated_time: wo_allocated_time || undefined,
+        wo_worked_time: wo_worked_time || undefined,
+      };
+      const reply = await this.taskCtrl.saveEdit({ type: 'employee', wo_id, data });
+      await this.navigation.closePage(this, saved(line, reply?.data.id));
+    });
+  }
+
+  /** The trade that the work order asks for. */
+  private get usualSpeciality(): BasicCodeEntry | undefined {
+    const { speciality_code } = this.params;
+    return speciality_code ? this.specialities.find(({ code }) => code === speciality_code) : this.specialities[0];
+  }
+}
+
+function proposals({ scheduled_time, start_time, last_start_time }: Params['times']) {
+  const worked = isNoTime(last_start_time) ? start_time : last_start_time;
+  return { allocated: toLocalIso(String(scheduled_time)), worked: toLocalIso(String(worked)) };
+}
+
+function editable(line: EmployeeLineEdit) {
+  return {
+    ...line,
+    wo_allocated_time: toLocalIso(String(line.wo_allocated_time ?? '')),
+    wo_worked_time: toLocalIso(String(line.wo_worked_time ?? '')),
+  };
+}
+
+/** The line as the server would send it. */
+function saved(line: EmployeeLineEdit & ReturnType<typeof editable>, id?: number): EmployeeLineEdit {
+  const serverForm = (time: string) => time.replace('T', ' ').slice(0, 19) || 0;
+  return {
+    ...line,
+    wo_employee_id: id || line.wo_employee_id,
+    wo_allocated_time: serverForm(line.wo_allocated_time),
+    wo_worked_time: serverForm(line.wo_worked_time),
+    wo_worked_hour: line.wo_worked_hour || null,
+    timestamp: id ? undefined : line.timestamp,
+  };
+}

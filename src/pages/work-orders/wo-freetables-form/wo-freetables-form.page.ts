@@ -1,0 +1,55 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { FreeTable, FreetableRow } from '../../../components/free-tables/free-table';
+import { FreeTableFields } from '../../../components/free-tables/free-table-fields';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+
+interface Params {
+  table: FreeTable;
+  row: FreetableRow;
+  title: string;
+}
+
+/** Adds a row to a work order's free table, or changes one. */
+@Component({
+  selector: 'page-wo-freetables-form',
+  imports: [FreeTableFields, IonButton, IonContent, IonFooter, PageHeader, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header [title]="title" />
+    <ion-content>
+      <free-table-fields [fields]="table.fields" [row]="row" />
+    </ion-content>
+    <ion-footer>
+      <div class="actions">
+        <ion-button [disabled]="saving.busy" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+      </div>
+    </ion-footer>
+  `,
+})
+export class WoFreetablesFormPage {
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly params = pageParams<Params>() as Params;
+  readonly saving = new Action();
+
+  readonly title = this.params.title;
+  readonly table = this.params.table;
+  readonly row = { ...this.params.row };
+
+  async saveItem(): Promise<void> {
+    await this.saving.run(async () => {
+      const isStored = this.table.isStored(this.row);
+      await this.table.save(this.row);
+      void this.dialogCtrl.presentToast(isStored ? 'SUCCESSFULLY_UPDATED' : 'SUCCESSFULLY_SAVED');
+      await this.navigation.closePage(this);
+    });
+  }
+}

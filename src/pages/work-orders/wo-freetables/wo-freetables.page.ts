@@ -1,0 +1,94 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FreeTable, FreetableRow } from '../../../components/free-tables/free-table';
+import { FreeTableRows } from '../../../components/free-tables/free-table-rows';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { API } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+
+interface Params {
+  /** The table's name. */
+  freetable: string;
+  /** The work order's id. */
+  code: number;
+  title: string;
+}
+
+/** The rows of one of the tables that the site adds to its work orders. */
+@Component({
+  selector: 'page-wo-freetables',
+  imports: [FreeTableRows, IonButton, IonContent, IonFooter, IonList, PageHeader, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header [title]="title" />
+    <ion-content>
+      <ion-list class="rows">
+        <free-table-rows
+          [table]="table"
+          [editable]="mayEdit"
+          (editLines)="editLines($event)"
+          (deleteLines)="deleteLines($event)"
+        />
+      </ion-list>
+      @if (!table.loaded && !loading.busy) {
+        <div class="notice">
+          <ion-button fill="outline" (click)="loadItem()">{{ 'RETRY' | translate }}</ion-button>
+        </div>
+      }
+    </ion-content>
+    @if (mayEdit) {
+      <ion-footer>
+        <div class="actions">
+          <ion-button [disabled]="!table.loaded" (click)="editLines()">{{ 'ADD' | translate }}</ion-button>
+        </div>
+      </ion-footer>
+    }
+  `,
+})
+export class WoFreetablesPage {
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly params = pageParams<Params>() as Params;
+  readonly loading = new Action();
+  private readonly deleting = new Action();
+
+  readonly title = this.params.title;
+  readonly table = new FreeTable(`${API}/maintenance/work_orders`, this.params.code, this.params.freetable);
+  readonly mayEdit = inject(AuthProvider).getUserRight(42) > 1;
+
+  constructor() {
+    this.loadItem();
+  }
+
+  loadItem(): void {
+    void this.loading.run(() => this.table.load(), 'LOADING');
+  }
+
+  /** Opens a row, or a new one; the form saves it into the table. */
+  editLines(row?: FreetableRow): void {
+    const { table, title } = this;
+    void this.navigation.openModal('WoFreetablesFormPage', { table, title, row: row ?? this.emptyRow });
+  }
+
+  async deleteLines(row: FreetableRow): Promise<void> {
+    if (!(await this.dialogCtrl.stdConfirm('ALERT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+    await this.deleting.run(async () => {
+      await this.table.remove(row);
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_DELETED');
+    });
+  }
+
+  /** The server wants all ten values, also of columns that the site doesn't use. */
+  private get emptyRow(): FreetableRow {
+    const { freetable } = this.params;
+    return Object.fromEntries(Array.from({ length: 10 }, (_, at) => [`${freetable}_field_${at + 1}`, '']));
+  }
+}

@@ -1,0 +1,52 @@
+import { inject } from '@angular/core';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { API, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+
+export interface Confirmation {
+  /** "3" fully, "2" partially, "1" not executed. */
+  wo_confirmation: string;
+  wo_feedback?: string;
+}
+
+/** Confirms several finished work orders with one answer. */
+export class BatchConfirmation {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+
+  readonly confirming = new Action();
+  /** A tap on a row ticks it. */
+  is_selecting = false;
+  /** The ids of the ticked rows. */
+  readonly wo_to_confirm = new Set<number>();
+
+  switchConfirm(): void {
+    this.is_selecting = !this.is_selecting;
+    this.wo_to_confirm.clear();
+  }
+
+  toggle(id: number): void {
+    if (!this.wo_to_confirm.delete(id)) this.wo_to_confirm.add(id);
+  }
+
+  /** Each work order succeeds or fails alone; what fails stays ticked. */
+  async openConfirm(confirmed: (id: number) => void): Promise<void> {
+    const answer = await this.navigation.openModal<Confirmation>('ModalWoConfirm2Page');
+    if (!answer) return;
+    await this.confirming.run(() =>
+      Promise.all(
+        [...this.wo_to_confirm].map(async (id) => {
+          try {
+            await this.server.patch(`${API}/maintenance/work_orders/${id}`, { field: 'wo_confirmation', ...answer });
+            this.wo_to_confirm.delete(id);
+            confirmed(id);
+          } catch (failure) {
+            this.dialogCtrl.handle_error(failure);
+          }
+        }),
+      ),
+    );
+  }
+}

@@ -1,0 +1,15 @@
+import type { WorkOrderFilter } from '../../providers/preferences';
+
+/** How every list sends its filter. */
+export function filterQuery({ types, priorities, specialities, status = [] }: WorkOrderFilter) {
+  return {
+    types: types.join(','),
+    priorities: priorities.join(','),
+    specialities: specialities.join(','),
+    status: status.join(','),
+  };
+}
+
+export function isFiltering(filter: WorkOrderFilter): boolean {
+  return Object.values(filterQuery(filter)).some(Boolean);
+}
