@@ -1,7 +1,6 @@
 import { afterNextRender, ChangeDetectionStrategy, Component, inject, input, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonItem } from '@ionic/angular/ion-item';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonListHeader } from '@ionic/angular/ion-list-header';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
@@ -26,7 +25,6 @@ type Duration = 'wo_worked_hour' | 'wo_downtime' | 'wo_prod_losses';
     DateField,
     FormsModule,
     IonButton,
-    IonItem,
     IonList,
     IonListHeader,
     IonTextarea,

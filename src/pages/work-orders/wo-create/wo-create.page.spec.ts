@@ -95,7 +95,7 @@ describe('WoCreatePage', () => {
       tap(fixture, '', 'asset-row ion-button');
       await new Promise((resolve) => setTimeout(resolve, 20));
     };
-    let answer = (_: unknown): void => undefined;
+    let answer: (reply: object) => void = () => undefined;
     server.on('GET /tarvo/api/v1/assets/register/A__--__1', () => new Promise((resolve) => (answer = resolve)));
     server.on('GET /tarvo/api/v1/assets/register/B', { data: { item: { asset_name: 'Belt' } } });
     await scan('A/1*rest');
