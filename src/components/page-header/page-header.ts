@@ -16,6 +16,8 @@ import { NotificationIndicatorComponent } from '../notification-indicator/notifi
  */
 @Component({
   selector: 'page-header',
+  // Or the browser would show the key as a tooltip.
+  host: { '[attr.title]': 'null' },
   imports: [
     IonButton,
     IonButtons,

@@ -8,6 +8,7 @@ import type { PageStack } from './page-stack';
 class Screen {
   mayGo = true;
   asked: string[] = [];
+  handBack?: () => HandBack;
   canLeave(direction: string): boolean {
     this.asked.push(direction);
     return this.mayGo;
@@ -68,13 +69,13 @@ describe('Navigation', () => {
     const order = top();
     // A work order opened from a work order: neither the list nor its row may take that one's name.
     await navigation.push('WoExecutePage');
-    navigation.handBack(top(), workOrder);
+    top().handBack = () => workOrder;
     await navigation.pop();
     expect(navigation.takeHandBack(list, 'wo')).toBeUndefined();
     expect(navigation.takeHandBack(order, 'mr')).toBeUndefined();
     expect(navigation.takeHandBack(order, 'wo')).toBeUndefined();
 
-    navigation.handBack(order, workOrder);
+    order.handBack = () => workOrder;
     await navigation.pop();
     expect(navigation.takeHandBack<HandBack>(list, 'wo')).toBe(workOrder);
     expect(navigation.takeHandBack(list, 'wo')).toBeUndefined();

@@ -123,14 +123,6 @@ export class Navigation {
     }
   }
 
-  /** Leaves word of the record that a screen showed for the screen below it. */
-  handBack(instance: object, record: HandBack): void {
-    for (const { pages } of this.stacks) {
-      const below = pages[pages.findIndex((page) => page.instance === instance) - 1];
-      if (below) below.handedBack = record;
-    }
-  }
-
   /** What the screen above left, once; a record of another kind is dropped. */
   takeHandBack<Record extends HandBack>(instance: object, kind: Record['kind']): Record | undefined {
     const page = this.stacks.flatMap(({ pages }) => pages).find((open) => open.instance === instance);
@@ -190,6 +182,8 @@ export class Navigation {
     if (!stack) return;
     if (stack.pages.length > 1) {
       stack.pages.splice(stack.pages.indexOf(page), 1);
+      // The screen below is told before it shows again.
+      stack.top!.handedBack = page.instance?.handBack?.();
       await stack.nav.pop();
     } else if (stack.kind() === 'modal') {
       await stack.nav.closest('ion-modal')?.dismiss(result, 'closed');

@@ -7,6 +7,8 @@ export type Direction = 'forward' | 'back';
 export interface Page {
   /** Asked before another screen covers this one and before it closes; never when the whole stack is replaced. */
   canLeave?(direction: Direction): boolean | Promise<boolean>;
+  /** When it closes: what became of its record, for the screen below. */
+  handBack?(): HandBack | undefined;
   /** For a screen whose state decides about the tab bar; the others say so in the registry. */
   readonly hidesTabBar?: boolean;
 }
@@ -21,6 +23,7 @@ export interface HandBack {
 export class OpenPage {
   instance?: Page;
   element?: HTMLElement;
+  /** What the screen above has left for this one. */
   handedBack?: HandBack;
 
   constructor(

@@ -60,7 +60,7 @@ export interface ExecutionConfig {
 export async function readExecutionConfig(basicCtrl: BasicDataProvider, role: number | null): Promise<ExecutionConfig> {
   const config = (number: number) => basicCtrl.getConfig(number);
   const number = async (id: number) => Number((await config(id)) || 0) || 0;
-  const list = async (id: number) => (await config(id)).split(',').filter(Boolean);
+  const list = async (id: number) => (await config(id)).split(',');
   const [config_07 = '', config_07_r = ''] = (await config(7)).split(',');
   const prices = await config(50);
   return {

@@ -140,11 +140,11 @@ export class WorkOrderExecution {
     return config_28 && family >= 0 ? parseInt(config_28.split(',')[family], 10) : 6;
   }
 
-  /** Tells the list below how the work order stands now. */
-  handBack(page: object): void {
-    if (!this.loaded) return;
+  /** For the list below: how the work order stands now. */
+  handBack(): WorkOrderHandBack | undefined {
+    if (!this.loaded) return undefined;
     const { wo_id: id, wo_name: name, wo_status: status, wo_schedule_time: time } = this.wo;
-    this.navigation.handBack(page, { kind: 'wo', id, name, status, time } as WorkOrderHandBack);
+    return { kind: 'wo', id, name, status, time };
   }
 
   /** Tells the user of the first obstacle that stands. */
@@ -157,9 +157,7 @@ export class WorkOrderExecution {
   /** The work is done here. */
   async close(): Promise<void> {
     const { instance } = this.page;
-    if (!instance) return;
-    this.handBack(instance);
-    await this.navigation.closePage(instance);
+    if (instance) await this.navigation.closePage(instance);
   }
 
   /** What was done without network shows again when the work order is opened without it. */

@@ -11,6 +11,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import type { Direction } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/task-provider';
 import { WorkOrderStatusBadge } from '../status-badge';
+import type { WorkOrderHandBack } from '../work-order-list-item';
 import { WorkOrderExecution } from './execution';
 import { WorkOrderAssetActions } from './wo-asset-actions';
 import { WorkOrderInformation } from './wo-information';
@@ -85,6 +86,10 @@ export class WoExecutePage {
     void this.execution.keepCopy();
   }
 
+  handBack(): WorkOrderHandBack | undefined {
+    return this.execution.handBack();
+  }
+
   editWO(): void {
     void this.navigation.push('WoEditPage', { wo_id: this.execution.wo_id });
   }
@@ -101,9 +106,7 @@ export class WoExecutePage {
 
   /** What waits for the network is safe on the device, but the user should know that the server lacks it. */
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    if (direction === 'forward') return true;
-    this.execution.handBack(this);
-    if (!this.taskCtrl.nbToSync()) return true;
+    if (direction === 'forward' || !this.taskCtrl.nbToSync()) return true;
     return this.dialogCtrl.stdConfirm('CONFIRM', 'HAVE_OFF_LINE_DATA', 'OK', 'CANCEL');
   }
 }

@@ -8,6 +8,8 @@ import { TranslatePipe } from '@ngx-translate/core';
  */
 @Component({
   selector: 'wo-section',
+  // Or the browser would show the key as a tooltip.
+  host: { '[attr.title]': 'null' },
   imports: [IonIcon, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
   template: `
