@@ -19,8 +19,10 @@ const phone = (context: BrowserContext) =>
 
 const openTab = (page: Page, name: string) => page.locator('ion-tab-button', { hasText: name }).click();
 
+const openTile = (page: Page, name: string) => page.locator('.tile:visible', { hasText: name }).click();
+
 async function fillIn(page: Page, name: string) {
-  await page.locator('.tile:visible', { hasText: 'Create work order' }).click();
+  await openTile(page, 'Create work order');
   const form = page.locator('page-wo-create');
   await expect(form.getByText('Attachment 1')).toBeVisible();
   await form.getByRole('button', { name: 'Scan' }).click();
@@ -30,17 +32,19 @@ async function fillIn(page: Page, name: string) {
   return form;
 }
 
-/** What the server holds of the person's new work orders. */
-async function created(page: Page, { user }: Demo, name: string) {
+/** Reads from the server what it holds for a person, beside the app. */
+async function reader(page: Page, user_email: string) {
   const M = '/tarvo/mobile/api/v1';
-  const login = await page.request.post(`${M}/login`, { data: { user_email: user, user_password: 'demo' } });
+  const login = await page.request.post(`${M}/login`, { data: { user_email, user_password: 'demo' } });
   const headers = { Authorization: `Bearer ${(await login.json()).data.jwt}` };
-  const params = { p: 1, q: name, page_type: 'i_created', list_type: 'all' };
-  const list = await page.request.get(`${M}/maintenance/work_orders`, { headers, params });
-  const rows: { id: number }[] = (await list.json()).data.items;
-  return Promise.all(
-    rows.map(async ({ id }) => (await page.request.get(`${M}/maintenance/work_orders/${id}`, { headers })).json()),
-  );
+  return async (path: string, params = {}) =>
+    (await page.request.get(`${M}/maintenance/work_orders${path}`, { headers, params })).json();
+}
+
+async function created(page: Page, { user }: Demo, name: string) {
+  const read = await reader(page, user);
+  const { data } = await read('', { p: 1, q: name, page_type: 'i_created', list_type: 'all' });
+  return Promise.all(data.items.map(({ id }: { id: number }) => read(`/${id}`)));
 }
 
 test('a work order takes a photo, a scan, a name and two taps', async ({ page, context, demo }) => {
@@ -82,7 +86,17 @@ for (const [name, rule, message] of [
     await demo.clear();
     await page.getByRole('button', { name: 'Click to sync' }).click();
     await expect(page.getByText('synchronisation has been successful')).toBeVisible();
-    expect(await created(page, demo, `Photo ${name}`)).toMatchObject([{ attachments: [{ ext: 'jpg' }] }]);
+    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+    await openTile(page, 'Those I created');
+    await page.getByText(`Photo ${name}`).click();
+    const files = page.locator('wo-files');
+    await files.getByRole('button', { name: 'Attachments' }).click();
+    await files.locator('ion-item-sliding').evaluate((row: HTMLIonItemSlidingElement) => row.open('start'));
+    await files.getByRole('button', { name: 'Edit' }).click();
+    await page.locator('ion-alert input').fill('Pump 1/2');
+    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+    await files.getByText('Pump 1/2').click();
+    await expect(page.locator('page-modal-image-viewer img')).toHaveJSProperty('naturalWidth', 300);
   });
 }
 
@@ -105,6 +119,7 @@ test('work orders created without network survive the end of the app, and reach 
   await form.getByRole('button', { name: 'Create' }).click();
   await expect(page.getByText('not connected to the network')).toBeVisible();
 
+  await openTile(page, 'Those I created');
   await page.getByText('Belt slips').click();
   await expect(form.getByText('Work order not synced')).toBeVisible();
   await form.getByRole('button', { name: 'Start', exact: true }).click();
@@ -134,7 +149,6 @@ test('work orders created without network survive the end of the app, and reach 
   form = await fillIn(restarted, 'Belt is worn');
   await form.getByRole('button', { name: 'Create' }).click();
   await expect(form).toBeHidden();
-  await expect(restarted.getByText('Belt slips')).toBeVisible();
 
   await demo.clear();
   await restarted.getByRole('button', { name: 'Click to sync' }).click();
@@ -149,4 +163,23 @@ test('work orders created without network survive the end of the app, and reach 
     },
   ]);
   expect(await created(restarted, demo, 'Belt is worn')).toMatchObject([{ attachments: [{ ext: 'jpg' }] }]);
+});
+
+test.describe('far from the plant', () => {
+  test.use({ user: 'E104', timezoneId: 'America/New_York' });
+
+  test('an edited name changes nothing but the name', async ({ page, demo }) => {
+    const read = await reader(page, demo.user);
+    const { wo } = await read('/4017');
+    await signIn(page, demo.user);
+    await openTab(page, 'Maint.');
+    await openTile(page, 'All work orders');
+    await page.getByPlaceholder('Search').fill('4017');
+    await page.locator('page-wo-list work-order-item').filter({ hasText: '4017' }).click();
+    await page.locator('page-wo-execute').getByRole('button', { name: 'Edit' }).first().click();
+    await page.getByLabel('Work Order Name').fill('Back from the supplier');
+    await page.getByRole('button', { name: 'Update work order' }).click();
+    await expect(page.getByText('Successfully updated')).toBeVisible();
+    expect((await read('/4017')).wo).toEqual({ ...wo, wo_name: 'Back from the supplier' });
+  });
 });

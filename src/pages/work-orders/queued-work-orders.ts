@@ -37,6 +37,10 @@ import { TaskProvider } from '../../providers/task-provider';
     }
   `,
   styles: `
+    h2 {
+      font-weight: 600;
+    }
+
     .refusal {
       color: var(--ion-color-danger);
     }

@@ -13,8 +13,9 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import { serverTime } from '../../../providers/server-time';
-import { FAILURE_STEPS, setFailureCode } from '../failure-steps';
+import { FAILURE_LEVELS } from '../failure-levels';
 import { feedbackEntry } from '../feedback-entry';
+import { FailureCodeRow } from './failure-code-row';
 
 type Duration = 'wo_worked_hour' | 'wo_downtime' | 'wo_prod_losses';
 
@@ -23,6 +24,7 @@ type Duration = 'wo_worked_hour' | 'wo_downtime' | 'wo_prod_losses';
   selector: 'queued-work',
   imports: [
     DateField,
+    FailureCodeRow,
     FormsModule,
     IonButton,
     IonList,
@@ -44,8 +46,7 @@ export class QueuedWork {
 
   readonly wo = input.required<NewWorkOrder>();
 
-  readonly steps = FAILURE_STEPS;
-  protected readonly setFailureCode = setFailureCode;
+  readonly levels = FAILURE_LEVELS;
   newFeedback = '';
 
   constructor() {

@@ -33,9 +33,10 @@ import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import type { Queued } from '../../../providers/offline/offline-queue';
 import { serverTime, toLocalIso } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
-import { FAILURE_STEPS, setFailureCode } from '../failure-steps';
+import { FAILURE_LEVELS } from '../failure-levels';
 import { typeFamilies } from '../type-families';
 import { blankWorkOrder, CreationOpener } from './blank-work-order';
+import { FailureCodeRow } from './failure-code-row';
 import { QueuedWork } from './queued-work';
 
 /**
@@ -49,6 +50,7 @@ import { QueuedWork } from './queued-work';
     AttachmentList,
     CaptureBar,
     DateField,
+    FailureCodeRow,
     FormsModule,
     IonButton,
     IonContent,
@@ -89,7 +91,7 @@ export class WoCreatePage implements DoCheck, OnDestroy {
   readonly types = typeFamilies(this.basicCtrl.basic_data, 'types');
   readonly priorities = typeFamilies(this.basicCtrl.basic_data, 'priorities');
   readonly f_impacts = this.basicCtrl.basic_data?.f_impacts ?? [];
-  readonly failureMode = FAILURE_STEPS[0];
+  readonly failureMode = FAILURE_LEVELS[0];
   asksImpact = false;
   f_impact_req = false;
   responsible_req = false;
@@ -155,10 +157,6 @@ export class WoCreatePage implements DoCheck, OnDestroy {
   setResponsible({ id, code, name }: CodeName): void {
     this.item.wo_responsible_id = id;
     this.item.wo_responsible = `${code} ${name}`;
-  }
-
-  setFailureMode(pick: CodeName): void {
-    setFailureCode(this.item, this.failureMode, pick);
   }
 
   removeAtt(attachment: Attachment): void {

@@ -1,5 +1,6 @@
 import { blankWorkOrder, WorkOrder } from '../work-order';
-import { FAILURE_LEVELS, isCodeMissing, isCommentMissing, isFailureAnalysisFilled } from './failure-analysis';
+import { FAILURE_LEVELS } from '../failure-levels';
+import { isCodeMissing, isCommentMissing, isFailureAnalysisFilled } from './failure-analysis';
 
 const [mode] = FAILURE_LEVELS;
 const every = <T>(value: T) => ({ fm: value, fmec: value, fc: value, ma: value });

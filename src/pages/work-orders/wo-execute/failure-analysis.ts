@@ -1,44 +1,6 @@
-import type { PageName } from '../../../providers/navigation/page-name';
+import { FAILURE_LEVELS, FailureLevel } from '../failure-levels';
 import type { WorkOrder } from '../work-order';
 import type { ExecutionConfig } from './execution-config';
-
-/** The levels of the failure analysis, each with a code, a comment beside it, and the picker that offers the codes. */
-export const FAILURE_LEVELS = [
-  {
-    level: 'fm',
-    label: 'FAILURE_MODE',
-    commentLabel: 'WO_P.FAILURE_MODE_COMMENTS',
-    comment: 'wo_failure_mode_comment',
-    picker: 'ModalFailureModePage',
-    narrowedBy: 'asset_code',
-  },
-  {
-    level: 'fmec',
-    label: 'FAILURE_MECHANISM',
-    commentLabel: 'WO_P.FAILURE_MECHANISM_COMMENTS',
-    comment: 'wo_failure_mechanism_comment',
-    picker: 'ModalFailureMechanismPage',
-    narrowedBy: 'fm_code',
-  },
-  {
-    level: 'fc',
-    label: 'FAILURE_CAUSE',
-    commentLabel: 'WO_P.FAILURE_CAUSE_COMMENTS',
-    comment: 'wo_failure_cause_comment',
-    picker: 'ModalFailureCausePage',
-    narrowedBy: 'fmec_code',
-  },
-  {
-    level: 'ma',
-    label: 'SOLUTION_MA',
-    commentLabel: 'WO_P.SOLUTION_MA_COMMENTS',
-    comment: 'wo_maintenance_activity_comment',
-    picker: 'ModalMaintenanceActivityPage',
-    narrowedBy: 'fc_code',
-  },
-] as const satisfies { picker: PageName; [member: string]: string }[];
-
-export type FailureLevel = (typeof FAILURE_LEVELS)[number];
 
 type Rules = Pick<ExecutionConfig, 'fa_to_be_filled' | 'display'>;
 

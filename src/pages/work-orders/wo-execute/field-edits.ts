@@ -2,16 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import type { FieldEntry } from '../../../providers/offline/entries';
 import { TaskProvider } from '../../../providers/task-provider';
+import type { FailureCodePick } from '../failure-levels';
 import type { WorkOrder } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { showEdit } from './waiting-edits';
-
-/** What a picker of failure codes closes with; cleared, it has no code. */
-export interface FailureCodePick {
-  id: number | '';
-  code: string | null;
-  name: string | null;
-}
 
 /** Saves single fields of the work order as soon as they are filled in; without network they wait. */
 @Injectable()

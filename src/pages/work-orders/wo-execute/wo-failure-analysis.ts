@@ -14,9 +14,10 @@ import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ERROR_MESSAGES } from '../../engineering/error-message';
 import type { ErrorMessagePick } from '../../pickers/picks';
+import { FAILURE_LEVELS, FailureCodePick, FailureLevel } from '../failure-levels';
 import { WorkOrderExecution } from './execution';
-import { FAILURE_LEVELS, FailureLevel, isCodeMissing, isCommentMissing } from './failure-analysis';
-import { FailureCodePick, FieldEdits } from './field-edits';
+import { isCodeMissing, isCommentMissing } from './failure-analysis';
+import { FieldEdits } from './field-edits';
 import { WorkOrderSection } from './wo-section';
 
 /** What failed, how, why, and what was done about it. */
