@@ -7,7 +7,6 @@ import { DeviceLocale } from '../platform/device-locale';
 import { Navigation } from '../providers/navigation/navigation';
 import { PageName } from '../providers/navigation/page-name';
 import { PageStack } from '../providers/navigation/page-stack';
-import '../components/icons';
 
 /** Shows the first screen and prepares the device. */
 @Component({

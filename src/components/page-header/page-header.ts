@@ -9,6 +9,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
 import { NotificationIndicatorComponent } from '../notification-indicator/notification-indicator.component';
+// With the first header come the icons of all screens: the login screen, which has none, stays light.
+import '../icons';
 
 /**
  * The header of every screen: the way back, the title (a translation key or a text), and at the end the bell and what

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import '../../../components/icons';
 import { AppControl } from '../../../platform/app-control';
 import { WebBrowser } from '../../../platform/web-browser';
 import { DeviceStorage } from '../../../providers/device-storage';
