@@ -6,7 +6,11 @@ test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE/] });
 
 const screen = (page: Page) => page.locator('page-wo-execute');
 const button = (page: Page, name: string) => screen(page).getByRole('button', { name, exact: true });
-const answer = (page: Page, name: string) => page.locator('ion-alert').getByRole('button', { name }).click();
+async function answer(page: Page, name: string) {
+  const alert = page.locator('ion-alert');
+  await alert.getByRole('button', { name }).click();
+  await expect(alert).toHaveCount(0);
+}
 
 async function step(page: Page, name: string, status: string) {
   await button(page, name).click();
