@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { GeoLocation } from '../platform/geolocation';
-import { SystemNotifications } from '../platform/system-notification';
+import { GeoLocation } from '../platform/geo-location';
+import { SystemNotifications } from '../platform/system-notifications';
 import { settings } from '../settings';
 import { FakeServer } from '../testing/fake-server';
 import { AuthProvider } from './auth-provider';

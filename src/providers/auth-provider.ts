@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { GeoLocation } from '../platform/geolocation';
+import { GeoLocation } from '../platform/geo-location';
 import { DeviceInfo } from '../platform/device-info';
 import { SharedFolder } from '../platform/shared-folder';
 import { settings } from '../settings';
