@@ -95,35 +95,39 @@ describe('AttachmentProvider', () => {
     ['an expired session', () => ({ error: { code: 401, message: 'SESSION_EXPIRED' } }), { code: 401 }],
     ['an HTTP error', () => new Response('<html>', { status: 500 }), { status: 500 }],
     ['no network', () => Promise.reject(new TypeError('Failed to fetch')), { status: 0 }],
-  ])('keeps the file after %s and says so', async (_, answer, failure) => {
+  ])('keeps the file for its queue after %s', async (_, answer, failure) => {
     fake.on(UPLOAD, answer);
     disk.set('captures/Pump 1_2.jpg', new Blob(['picture']));
-    expect(await attCtrl.uploadAttachment(upload)).toBe(false);
     await expect(attCtrl.uploadAttachmentNew(upload)).rejects.toMatchObject(failure);
     expect(disk.size).toBe(1);
     expect(dialogs.presentToast).not.toHaveBeenCalled();
-    expect(dialogs.handle_error).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(failure));
   });
 
-  it('asks to try again where no queue takes the file', async () => {
-    fake.on(UPLOAD, () => (fake.requests.length > 1 ? accepted : { error: { code: 507, message: 'Full' } }));
+  it('says why a file was not taken, and tries again until it is or the user gives it up', async () => {
+    const answers = [{ error: { code: 507, message: 'Full' } }, Promise.reject(new TypeError('offline')), accepted];
+    fake.on(UPLOAD, () => answers.shift());
     disk.set('captures/Pump 1_2.jpg', new Blob(['picture']));
     const ask = vi.spyOn(dialogs, 'stdConfirm').mockResolvedValue(true);
-    expect(await attCtrl.uploadPersistently(upload)).toMatchObject({ id: 7 });
-    expect(ask).toHaveBeenCalledOnce();
-    expect(ask.mock.calls[0][1]).toContain('Full');
+    expect(await attCtrl.uploadAttachment(upload)).toMatchObject({ id: 7 });
+    expect(ask.mock.calls.map(([, text]) => text.split('\n')[0])).toEqual(['Full', 'NO_NETWORK']);
     expect(disk.size).toBe(0);
+
+    fake.on(UPLOAD, { error: { code: 507, message: 'Full' } });
+    disk.set('captures/Pump 1_2.jpg', new Blob(['picture']));
+    ask.mockResolvedValue(false);
+    expect(await attCtrl.uploadAttachment(upload)).toBe(false);
+    expect(ask).toHaveBeenCalledTimes(3);
   });
 
   it('renews an expired session once rather than lose a file', async () => {
     fake.on(UPLOAD, () => (fake.requests.length > 1 ? accepted : { error: { code: 401, message: 'SESSION_EXPIRED' } }));
     disk.set('captures/Pump 1_2.jpg', new Blob(['picture']));
     const renew = vi.spyOn(TestBed.inject(AuthProvider), 'refreshJWT').mockResolvedValue(true);
-    expect(await attCtrl.uploadPersistently(upload)).toMatchObject({ id: 7 });
+    expect(await attCtrl.uploadAttachment(upload)).toMatchObject({ id: 7 });
 
     fake.on(UPLOAD, { error: { code: 401, message: 'SESSION_EXPIRED' } });
     disk.set('captures/Pump 1_2.jpg', new Blob(['picture']));
-    expect(await attCtrl.uploadPersistently(upload)).toBe(false);
+    expect(await attCtrl.uploadAttachment(upload)).toBe(false);
     expect(renew).toHaveBeenCalledTimes(2);
     expect(dialogs.handle_error).toHaveBeenCalledOnce();
   });

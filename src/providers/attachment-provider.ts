@@ -68,20 +68,15 @@ export class AttachmentProvider {
     return sound && this.keep(this.recordName.slice(0, -ext.length - 1), ext, sound);
   }
 
-  /** Uploads a captured file and tells the outcome; false when the server doesn't have it. */
+  /** Uploads a captured file, and asks to try again until the server has it or the user gives it up (false). */
   async uploadAttachment(upload: AttachmentUpload): Promise<Attachment | false> {
-    try {
-      const attachment = await this.uploadAttachmentNew(upload);
-      await this.discard(upload.file);
-      return attachment;
-    } catch (failure) {
-      this.dialogCtrl.handle_error(failure);
-      return false;
-    }
+    const attachment = await this.persist(upload.file, () => this.uploadAttachmentNew(upload));
+    await this.discard(upload.file);
+    return attachment ?? false;
   }
 
   /**
-   * The same for a queue: a failure is the caller's to judge, and so is the moment to discard the file, which has to
+   * One try, for a queue: a failure is the caller's to judge, and so is the moment to discard the file, which has to
    * outlive its place in the queue.
    */
   async uploadAttachmentNew({ file, page, target_id, source, loading }: AttachmentUpload): Promise<Attachment> {
@@ -94,13 +89,6 @@ export class AttachmentProvider {
     const attachment = await sending;
     void this.dialogCtrl.presentToast(`${file} ${this.dialogCtrl.text('SUCCESSFULLY_UPLOADED')}`);
     return attachment;
-  }
-
-  /** For screens without a queue: asks to try again until the server has the file or the user gives it up. */
-  async uploadPersistently(upload: AttachmentUpload): Promise<Attachment | false> {
-    const attachment = await this.persist(upload.file, () => this.uploadAttachmentNew(upload));
-    await this.discard(upload.file);
-    return attachment ?? false;
   }
 
   /**

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { GeoLocation } from '../platform/geolocation';
-import { SystemNotifications } from '../platform/system-notification';
+import { GeoLocation } from '../platform/geo-location';
+import { SystemNotifications } from '../platform/system-notifications';
 import { settings } from '../settings';
 import { FakeServer } from '../testing/fake-server';
 import { AuthProvider } from './auth-provider';
@@ -44,7 +44,15 @@ describe('AuthProvider', () => {
     auth.setPreferences(preferencesOf({ is_admin: 1, role_can_be_wo_resp: 0 }));
     auth.setMessageBoard('Crane inspection', 'warning');
     expect([auth.is_admin, auth.preferences.user.role_can_be_wo_resp]).toEqual([1, 0]);
+    auth.setTimeFormat('D/M/YYYY');
+    auth.setWoListType('confirm');
+    auth.preferences.filters.types = ['BD'];
+    auth.setPreferences(preferencesOf({}));
+    expect([auth.preferences.wo_list_type, auth.preferences.filters.types]).toEqual(['confirm', ['BD']]);
+
     auth.setPreferences(preferencesOf({ user_id: 6 }));
+    expect([auth.preferences.wo_list_type, auth.preferences.filters.types]).toEqual(['all', []]);
+    expect(auth.preferences.time_format).toBe('D/M/YYYY');
     auth.setMessageBoard(undefined, undefined);
     expect([auth.is_admin, auth.preferences.user.role_can_be_wo_resp]).toEqual([0, 1]);
     expect([auth.board_message, auth.board_message_style]).toEqual(['', 'info']);

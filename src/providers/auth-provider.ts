@@ -1,11 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { GeoLocation } from '../platform/geolocation';
+import { GeoLocation } from '../platform/geo-location';
 import { DeviceInfo } from '../platform/device-info';
 import { SharedFolder } from '../platform/shared-folder';
 import { settings } from '../settings';
 import { APP_VERSION } from './basic-data-provider';
 import { API, Data, EamServer, MOBILE } from './eam-server';
-import { LanguageProvider } from './language-provider';
 import type {
   LoginPreferences,
   LoginReply,
@@ -38,7 +37,6 @@ export class AuthProvider {
   private readonly serviceURL = inject(ServiceUrlProvider);
   private readonly notifications = inject(NotificationsProvider);
   private readonly node = inject(NodeServer);
-  private readonly language = inject(LanguageProvider);
   private readonly geolocation = inject(GeoLocation);
   private readonly push = inject(PushTokenProvider);
   private readonly device = inject(DeviceInfo);
@@ -79,10 +77,6 @@ export class AuthProvider {
 
   set token(jwt: string) {
     this.server.token = jwt;
-  }
-
-  get user_lang(): string {
-    return this.language.current;
   }
 
   login(form: LoginRequest): Promise<Data<LoginReply>> {
@@ -145,9 +139,12 @@ export class AuthProvider {
   }
 
   setPreferences({ stock, location, speciality_id, user }: LoginPreferences): void {
+    const { time_format, time_format_picker } = this.preferences;
+    const isSameUser = user.user_id === this.preferences.user.user_id;
     this.is_admin = user.is_admin ?? 0;
     this.preferences = {
-      ...this.preferences,
+      // How one user has narrowed the lists is not for the next one.
+      ...(isSameUser ? this.preferences : { ...noPreferences(), time_format, time_format_picker }),
       stock: { id: stock.id, code: stock.code, name: stock.name },
       location: { id: location.id, code: location.code, name: location.name },
       speciality: { id: speciality_id },

@@ -109,18 +109,18 @@ export class DialogProvider {
     return key && String(this.translate.instant(key, values)).replace(/<br\s*\/?>/gi, '\n');
   }
 
-  private async showLoading(message: string): Promise<HTMLIonLoadingElement> {
-    const loading = await this.loaders.create({ message });
-    await loading.present();
-    return loading;
-  }
-
   /** What the user reads of a failure. */
   errorText({ code, message, keys }: Partial<Pick<RequestFailure, 'code' | 'message' | 'keys'>>): string {
     if (code === 405 || code === 501) return [this.text('METHOD_NOT_ALLOWED'), message].filter(Boolean).join(' ');
     if (code === 401 && keys && message === 'SESSION_EXPIRED') return this.text('SESSION_REPLACED', keys);
     if (code === 404) return this.text(message || 'NOT_FOUND');
     return this.text(message || (code === 401 ? 'SESSION_EXPIRED' : 'NO_MESSAGE'));
+  }
+
+  private async showLoading(message: string): Promise<HTMLIonLoadingElement> {
+    const loading = await this.loaders.create({ message });
+    await loading.present();
+    return loading;
   }
 
   /** Several requests of one screen may find the login expired: one alert tells it, and its end is the login screen. */

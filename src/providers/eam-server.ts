@@ -138,7 +138,7 @@ export class EamServer {
       if (request.signal.aborted) {
         throw new RequestFailure(request.signal.reason === 'ended' ? { ended: true } : { timedOut: true });
       }
-      throw error instanceof RequestFailure ? error : new RequestFailure({ status: 0, body: undefined });
+      throw error instanceof RequestFailure ? error : new RequestFailure({ status: 0 });
     } finally {
       clearTimeout(timer);
       this.running.delete(request);

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Server, type Socket } from 'socket.io';
 import { AppBadge } from '../platform/app-badge';
-import { SystemNotifications } from '../platform/system-notification';
+import { SystemNotifications } from '../platform/system-notifications';
 import { ChatsProvider } from './chats-provider';
 import { NotificationsProvider } from './notifications-provider';
 import { SessionEnd } from './session-end';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { Socket } from 'socket.io-client';
 import { AppBadge } from '../platform/app-badge';
-import { SystemNotifications } from '../platform/system-notification';
+import { SystemNotifications } from '../platform/system-notifications';
 import { settings } from '../settings';
 import type { ChatMessage, ReadReceipt } from './chat';
 import { ChatsProvider } from './chats-provider';

@@ -11,6 +11,7 @@ interface ApiError {
 export class RequestFailure extends Error {
   /** The HTTP status; 0 when no answer came, and for a refusal that came with a successful status that status. */
   readonly status: number;
+  /** The server's own code, else the HTTP status of an error. */
   readonly code: number | undefined;
   readonly keys: Record<string, string> | undefined;
   readonly ip: string | undefined;
@@ -21,8 +22,9 @@ export class RequestFailure extends Error {
 
   constructor(cause: { status?: number; statusText?: string; body?: unknown; timedOut?: boolean; ended?: boolean }) {
     const { status = 0, statusText, body, timedOut = false, ended = false } = cause;
-    const refused = status >= 200 && status < 300;
     const error = apiErrorOf(body);
+    const isSuccess = status >= 200 && status < 300;
+    const code = Number(error?.code ?? (isSuccess ? undefined : status));
     super(
       timedOut
         ? 'TIMEOUT'
@@ -30,8 +32,7 @@ export class RequestFailure extends Error {
     );
     this.name = 'RequestFailure';
     this.status = status;
-    this.code = timedOut ? undefined : Number(error?.code ?? (refused ? NaN : status));
-    if (Number.isNaN(this.code)) this.code = undefined;
+    this.code = timedOut || Number.isNaN(code) ? undefined : code;
     this.keys = error?.keys;
     this.ip = error?.ip;
     this.body = body;

@@ -2,13 +2,12 @@ import { TestBed } from '@angular/core/testing';
 import { Attachment } from '../../providers/attachment';
 import { AttachmentProvider } from '../../providers/attachment-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { CaptureBar, UnsentAttachment } from './capture-bar';
+import { CaptureBar } from './capture-bar';
 
 describe('CaptureBar', () => {
   const attCtrl = {
     takePicture: vi.fn(async ({ name }: { name: string }): Promise<string | undefined> => `${name}.jpg`),
-    uploadAttachment: vi.fn(async (): Promise<Attachment | false> => false),
-    uploadPersistently: vi.fn(async (): Promise<Attachment | false> => ({ id: 7, name: 'Pump.jpg', ext: 'jpg' })),
+    uploadAttachment: vi.fn(async (): Promise<Attachment | false> => ({ id: 7, name: 'Pump.jpg', ext: 'jpg' })),
   };
 
   function show(inputs: Record<string, unknown>) {
@@ -32,16 +31,21 @@ describe('CaptureBar', () => {
     expect(attachments).toEqual([{ name: '2024-05-06 14 03 22 Request.jpg', ext: 'jpg', source: 1 }]);
   });
 
-  it('hands a file that could not be sent to the queue, also when its screen is closed by then', async () => {
-    const unsent: UnsentAttachment[] = [];
-    const queue = (file: UnsentAttachment) => void unsent.push(file);
-    const { attachments, bar, close } = show({ target: { page: 'wo', id: 5 }, queue });
+  it('adds an uploaded file to the list in which it was taken, also when its screen is closed by then', async () => {
+    const { attachments, bar, close } = show({ target: { page: 'wo', id: 5 } });
+    const added = vi.fn();
+    bar.added.subscribe(added);
     const taking = bar.takePicture(0);
     close();
     await taking;
-    const name = '2024-05-06 14 03 22.jpg';
-    expect(unsent).toEqual([{ file: name, name, ext: 'jpg', page: 'wo', target_id: 5, source: 0 }]);
-    expect(attachments).toEqual([]);
+    const file = '2024-05-06 14 03 22.jpg';
+    expect(attCtrl.uploadAttachment).toHaveBeenCalledExactlyOnceWith({ file, page: 'wo', target_id: 5, source: 0 });
+    expect(attachments).toEqual([{ id: 7, name: 'Pump.jpg', ext: 'jpg' }]);
+    expect(added).not.toHaveBeenCalled();
+
+    attCtrl.uploadAttachment.mockResolvedValueOnce(false);
+    await bar.takePicture(0);
+    expect(attachments).toHaveLength(1);
   });
 
   it('lets the user name a file, which then gets no watermark', async () => {
@@ -52,7 +56,7 @@ describe('CaptureBar', () => {
 
     ask.mockResolvedValue({ inputted_text: 'Pump' });
     await bar.takePicture(1);
-    expect(attCtrl.uploadPersistently).toHaveBeenCalledWith(
+    expect(attCtrl.uploadAttachment).toHaveBeenCalledWith(
       expect.objectContaining({ file: 'Pump.jpg', source: undefined }),
     );
     expect(attachments).toEqual([{ id: 7, name: 'Pump.jpg', ext: 'jpg' }]);

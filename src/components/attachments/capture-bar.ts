@@ -3,15 +3,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Action } from '../../providers/action';
-import { Attachment, AttachmentPage, AttachmentUpload, captureName, extensionOf } from '../../providers/attachment';
+import { Attachment, AttachmentPage, captureName, extensionOf } from '../../providers/attachment';
 import { AttachmentProvider } from '../../providers/attachment-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 
 export type CaptureKind = 'camera' | 'library' | 'video' | 'audio';
-
-/** A captured file that the server doesn't have, as the offline queue holds it. */
-export type UnsentAttachment = Omit<AttachmentUpload, 'loading'> & Pick<Attachment, 'name' | 'ext'>;
 
 /**
  * The buttons that add files to a record: pictures, videos, sound. A file goes to the server at once, or stays on the
@@ -43,8 +40,6 @@ export class CaptureBar {
   readonly named = input(false);
   /** Asks for a video's quality; undefined when the user backs out. */
   readonly videoQuality = input<() => Promise<number | undefined>>(async () => 1);
-  /** Takes over a file that could not be sent. Without it the user is asked to try again. */
-  readonly queue = input<(unsent: UnsentAttachment) => void>();
 
   /** A new file is in the list. Says nothing once the screen is closed. */
   readonly added = output<Attachment>();
@@ -78,7 +73,6 @@ export class CaptureBar {
     // The screen may show another record, or be closed, by the time the upload ends.
     const attachments = this.attachments();
     const target = this.target();
-    const queue = this.queue();
     const source = this.named() ? undefined : pictureSource;
 
     const file = await this.capturing.run(async () => {
@@ -88,7 +82,7 @@ export class CaptureBar {
     if (!file) return undefined;
     const local: Attachment = { name: file, ext: extensionOf(file), source };
     const attachment = target
-      ? await this.upload({ ...local, file, page: target.page, target_id: target.id }, queue)
+      ? await this.attCtrl.uploadAttachment({ file, source, page: target.page, target_id: target.id })
       : local;
     if (!attachment) return undefined;
     attachments.push(attachment);
@@ -99,15 +93,5 @@ export class CaptureBar {
   private async askName(): Promise<string> {
     const answer = await this.dialogCtrl.stdPrompt('NEW_ATTACHMENT', '', 'OK', 'CANCEL', 'FILENAME');
     return answer ? answer.inputted_text.trim() : '';
-  }
-
-  private async upload(
-    unsent: UnsentAttachment,
-    queue?: (unsent: UnsentAttachment) => void,
-  ): Promise<Attachment | false> {
-    if (!queue) return this.attCtrl.uploadPersistently(unsent);
-    const attachment = await this.attCtrl.uploadAttachment(unsent);
-    if (!attachment) queue(unsent);
-    return attachment;
   }
 }

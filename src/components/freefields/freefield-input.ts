@@ -4,8 +4,8 @@ import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { isNoTime } from '../../providers/server-time';
 
-/** What the pickers close with. */
-interface ValuePick<Value = string> {
+/** What the pickers of values close with. */
+export interface ValuePick<Value = string> {
   value: Value;
 }
 

@@ -61,19 +61,6 @@ import '../icons';
       display: contents;
     }
 
-    /* The title's own box would cut a long one short. */
-    span {
-      display: block;
-      white-space: normal;
-    }
-
-    /* Centred, a title would lose the width of the buttons twice. */
-    ion-title.ios {
-      position: static;
-      padding-inline: 12px;
-      text-align: start;
-    }
-
     /* Long titles, German ones above all, take two lines. */
     span {
       display: -webkit-box;

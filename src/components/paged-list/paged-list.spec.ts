@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { NetworkState } from '../../platform/network';
+import { NetworkState } from '../../platform/network-state';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { RequestFailure } from '../../providers/request-failure';
 import { PagedList, PagedListOptions } from './paged-list';

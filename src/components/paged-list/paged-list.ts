@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { NetworkState } from '../../platform/network';
+import { NetworkState } from '../../platform/network-state';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { isOffline, RequestFailure } from '../../providers/request-failure';
 

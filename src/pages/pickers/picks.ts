@@ -25,8 +25,3 @@ export interface ErrorMessagePick {
   id: number;
   name: string;
 }
-
-/** Of the free-field and date pickers; a field of several choices gives a list. */
-export interface ValuePick<Value = string> {
-  value: Value;
-}

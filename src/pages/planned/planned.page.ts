@@ -10,7 +10,7 @@ import { OpenPage } from '../../providers/navigation/open-page';
   changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <page-header [title]="name" />
-    <ion-content class="ion-padding" />
+    <ion-content />
   `,
 })
 export class PlannedPage {

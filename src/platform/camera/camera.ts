@@ -1,5 +1,6 @@
-import { ApplicationRef, createComponent, inject, Injectable } from '@angular/core';
+import { ApplicationRef, inject, Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
+import { overScreen } from '../over-screen';
 import { standIn } from '../stand-in';
 import { chooseFile } from './choose-file';
 import { fitPicture } from './fit-picture';
@@ -50,15 +51,7 @@ export class Camera {
       return chooseFile(video ? 'video/*' : 'image/*');
     }
     const { Viewfinder } = await import('./viewfinder');
-    const view = createComponent(Viewfinder, { environmentInjector: this.app.injector });
-    this.app.attachView(view.hostView);
-    document.body.append(view.location.nativeElement as Element);
-    view.changeDetectorRef.detectChanges();
-    try {
-      return await view.instance.open(stream, video);
-    } finally {
-      view.destroy();
-    }
+    return overScreen(this.app, Viewfinder, (view) => view.open(stream, video));
   }
 }
 

@@ -1,5 +1,5 @@
+import type { Attachment, AttachmentPage, AttachmentUpload } from '../attachment';
 import { sameValue } from '../same-value';
-import type { LocalAttachment } from './new-work-order';
 
 /*
  * What the queues hold. The edits travel to the server as they are kept, hence the short names.
@@ -44,16 +44,8 @@ export interface StatusEntry {
   t: string;
 }
 
-/** A file in the app's own folder. */
-export interface AttachmentEntry {
-  file: string;
-  page: 'wo' | 'wo_task';
-  target_id: Id;
-  /** Of a photo: 1 the camera, 0 the photo library. */
-  source?: number;
-  ext: string;
-  name: string;
-}
+/** A captured file, with what a list shows of it. */
+export type AttachmentEntry = Omit<AttachmentUpload, 'loading'> & Pick<Attachment, 'name' | 'ext'>;
 
 /** What an employee line holds when it is written; pages may add what they show. */
 export interface EmployeeLineEdit {
@@ -94,8 +86,8 @@ export type WoEditEntry =
   | { type: 'wo_task_result'; wo_id: Id; data: { wo_task_id: Id; wo_task_result: string } };
 
 export function attachmentEntry(
-  { name, ext, source }: LocalAttachment,
-  page: AttachmentEntry['page'],
+  { name, ext, source }: Attachment,
+  page: AttachmentPage,
   target_id: Id,
 ): AttachmentEntry {
   return { file: name, page, target_id, source, ext, name };

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
+import type { ValuePick } from '../../../components/freefields/freefield-input';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedList } from '../../../components/paged-list/paged-list';
@@ -9,7 +10,6 @@ import type { Freefield } from '../../../providers/basic-data';
 import { API, EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { ValuePick } from '../picks';
 
 interface Params {
   field: Freefield;

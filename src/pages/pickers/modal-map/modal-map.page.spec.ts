@@ -1,7 +1,7 @@
 import { Injector, runInInjectionContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Compass } from '../../../platform/compass';
-import { GeoLocation, Position } from '../../../platform/geolocation';
+import { GeoLocation, Position } from '../../../platform/geo-location';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import { MapDot } from '../map-dot';
 import { bearing, getDistance } from './coordinates';

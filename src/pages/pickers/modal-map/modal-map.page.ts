@@ -4,7 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { Compass } from '../../../platform/compass';
-import { GeoLocation, Position } from '../../../platform/geolocation';
+import { GeoLocation, Position } from '../../../platform/geo-location';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { settings } from '../../../settings';

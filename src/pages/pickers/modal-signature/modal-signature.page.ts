@@ -6,7 +6,7 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SignaturePad } from '../../../components/signature-pad/signature-pad';
-import { ScreenTurn } from '../../../platform/screen-orientation';
+import { OrientationLock } from '../../../platform/orientation-lock';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 
@@ -23,16 +23,16 @@ const HEIGHT = 126;
 })
 export class ModalSignaturePage implements OnDestroy {
   private readonly navigation = inject(Navigation);
-  private readonly screen = inject(ScreenTurn);
+  private readonly orientation = inject(OrientationLock);
   private readonly width = pageParams<{ width: number }>().width;
   private readonly pad = viewChild.required(SignaturePad);
 
   constructor() {
-    void this.screen.lock('landscape');
+    void this.orientation.lock('landscape');
   }
 
   ngOnDestroy(): void {
-    void this.screen.lock('portrait');
+    void this.orientation.lock('portrait');
   }
 
   signatureClear(): void {

@@ -108,8 +108,9 @@ export class ConfigurationPage {
   }
 
   async onSubmit(): Promise<void> {
-    this.form.saving()();
-    this.serviceURL.setServiceUrl(this.form.value);
+    const { value } = this.form;
+    this.serviceURL.setServiceUrl(value);
+    this.form.load(value);
     await this.navigation.closePage(this);
   }
 

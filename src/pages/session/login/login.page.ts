@@ -9,7 +9,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { BarcodeCamera } from '../../../platform/barcode-camera/barcode-camera';
 import { DeviceInfo } from '../../../platform/device-info';
 import { DeviceLocale } from '../../../platform/device-locale';
-import { NetworkState } from '../../../platform/network';
+import { NetworkState } from '../../../platform/network-state';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';

@@ -10,7 +10,7 @@ import { IonListHeader } from '@ionic/angular/ion-list-header';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { SyncProgress } from '../../../components/sync-progress/sync-progress';
-import { NetworkState } from '../../../platform/network';
+import { NetworkState } from '../../../platform/network-state';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import type { EditQueueName } from '../../../providers/offline/offline-queues';
 import { serverTime } from '../../../providers/server-time';

@@ -14,8 +14,8 @@ const DETAIL = 800;
   selector: 'camera-view',
   imports: [IonButton, IonIcon, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
-  templateUrl: './camera-view.component.html',
-  styleUrl: './camera-view.component.css',
+  templateUrl: './camera-view.html',
+  styleUrl: './camera-view.css',
 })
 export class CameraView {
   private readonly dialog = viewChild.required<ElementRef<HTMLDialogElement>>('dialog');
