@@ -6,6 +6,7 @@ import { API, Data, EamServer, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
 import type { Confirmation } from '../confirmation';
+import { ARCHIVED, CANCELLED, CONFIRMED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { failureUnexplained, tasksOpen } from './obstacles';
 
@@ -29,8 +30,9 @@ export class Closing {
   }
 
   get canConfirm(): boolean {
-    const { type_type, wo_status } = this.execution.wo;
-    return wo_status >= 6 && type_type !== '' && this.auth.getWorkflow(CONFIRMING_WORKFLOWS[type_type]) > 0;
+    const { wo, isFinished } = this.execution;
+    const { type_type } = wo;
+    return isFinished && type_type !== '' && this.auth.getWorkflow(CONFIRMING_WORKFLOWS[type_type]) > 0;
   }
 
   get canArchive(): boolean {
@@ -50,7 +52,7 @@ export class Closing {
     const confirmed = await this.navigation.openModal<Confirmation>('ModalWoConfirmPage', execution.wo);
     if (!confirmed) return;
     const { wo_ff_1, ...confirmation } = confirmed;
-    Object.assign(execution.wo, confirmation, wo_ff_1 && { wo_ff_1 }, { wo_status: 7 });
+    Object.assign(execution.wo, confirmation, wo_ff_1 && { wo_ff_1 }, { wo_status: CONFIRMED });
     await execution.close();
   }
 
@@ -64,7 +66,7 @@ export class Closing {
       if (!(await dialogCtrl.stdConfirm(title, question, 'OK', 'CANCEL'))) return;
       const path = `${MOBILE}/maintenance/work_orders/${execution.wo_id}`;
       await dialogCtrl.whileLoading(this.server.delete(path, { query: { action: 'archive' } }));
-      await this.close(8);
+      await this.close(ARCHIVED);
     });
   }
 
@@ -78,12 +80,12 @@ export class Closing {
       const path = `${API}/maintenance/work_orders/${this.execution.wo_id}`;
       const request = this.server.patch<Data<{ apiVersion?: string }>>(path, {
         field: 'wo_status',
-        value: 9,
+        value: CANCELLED,
         description,
       });
       // An older server takes the request and does nothing.
       const { data } = await dialogCtrl.whileLoading(request);
-      if (data?.apiVersion) await this.close(9);
+      if (data?.apiVersion) await this.close(CANCELLED);
       else await dialogCtrl.stdAlert('ALERT', 'METHOD_NOT_ALLOWED', 'CLOSE');
     });
   }

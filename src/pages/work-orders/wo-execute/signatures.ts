@@ -5,6 +5,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import type { SignatureEntry } from '../../../providers/offline/entries';
 import { serverTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
+import { FINISHED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import {
   downtimeMissing,
@@ -58,7 +59,7 @@ export class Signatures {
 
   private async finishWoAcceptance(data_URI: string): Promise<void> {
     const sops = await this.save(2, data_URI);
-    this.execution.wo.wo_status = 6;
+    this.execution.wo.wo_status = FINISHED;
     await this.statusChange.leaveFinished(sops);
   }
 

@@ -61,8 +61,8 @@ export class WorkOrderAssetActions {
   }
 
   protected get canChange(): boolean {
-    const { wo, config, ur_42 } = this.execution;
-    return (this.ur_02 > 1 || ur_42 > 1) && (wo.type_type === 'CORR' || config.config_96 === 1);
+    const { wo, config, mayWork } = this.execution;
+    return (this.ur_02 > 1 || mayWork) && (wo.type_type === 'CORR' || config.config_96 === 1);
   }
 
   async updateWoAssetList(): Promise<void> {

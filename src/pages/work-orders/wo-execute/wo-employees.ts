@@ -54,7 +54,7 @@ export class WorkOrderEmployees {
 
   /** A line that waits for the network can be taken back by whoever made it. */
   mayDelete({ wo_employee_id }: EmployeeLineEdit): boolean {
-    return !wo_employee_id || (this.wf_22 && this.execution.ur_42 > 1);
+    return !wo_employee_id || (this.wf_22 && this.execution.mayWork);
   }
 
   addMyself(): void {
@@ -63,8 +63,8 @@ export class WorkOrderEmployees {
 
   /** Opens a line, or a new one. What can't reach the server waits, and shows as such. */
   async openModalEmp(line: EmployeeLineEdit = {}): Promise<void> {
-    const { wo_id, wo, ur_42 } = this.execution;
-    if (ur_42 < 2) return;
+    const { wo_id, wo, mayWork } = this.execution;
+    if (!mayWork) return;
     const saved = await this.navigation.openModal<EmployeeLine>('WoExecuteEmployeePage', {
       wo_id,
       employee: line,

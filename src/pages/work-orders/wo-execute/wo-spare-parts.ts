@@ -73,8 +73,8 @@ export class WorkOrderSpareParts {
 
   /** Edits a line, or adds one. The list changes when the server has it. */
   async openModalSP(line: Partial<SparePartLine> = { sp_code: '' }): Promise<void> {
-    const { wo, wo_id, spare_parts, ur_42 } = this.execution;
-    if (ur_42 < 2) return;
+    const { wo, wo_id, spare_parts, mayWork } = this.execution;
+    if (!mayWork) return;
     const { wo_asset_id: asset_id, asset_code, asset_name } = wo;
     const params = { ...line, wo_id, asset_id, asset_code, asset_name };
     const saved = await this.navigation.openModal<SparePartLine>('WoExecuteSparePartPage', params);
