@@ -3,12 +3,7 @@ import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { API, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-
-export interface Confirmation {
-  /** "3" fully, "2" partially, "1" not executed. */
-  wo_confirmation: string;
-  wo_feedback?: string;
-}
+import type { Verdict } from '../confirmation';
 
 /** Confirms several finished work orders with one answer. */
 export class BatchConfirmation {
@@ -33,7 +28,7 @@ export class BatchConfirmation {
 
   /** Each work order succeeds or fails alone; what fails stays ticked. */
   async openConfirm(confirmed: (id: number) => void): Promise<void> {
-    const answer = await this.navigation.openModal<Confirmation>('ModalWoConfirm2Page');
+    const answer = await this.navigation.openModal<Verdict>('ModalWoConfirm2Page');
     if (!answer) return;
     await this.confirming.run(() =>
       Promise.all(
