@@ -1,12 +1,5 @@
 import dayjs from 'dayjs';
-
-/** A file taken for a record that the server doesn't have yet. */
-export interface LocalAttachment {
-  name: string;
-  ext: string;
-  /** Of a photo: 1 the camera, 0 the photo library. */
-  source?: number;
-}
+import type { Attachment } from '../attachment';
 
 /** What the server is told of a new work order. */
 export interface WorkOrderCreation {
@@ -33,7 +26,7 @@ export interface WorkOrderCreation {
  * it may go on: the second half holds what was done, and the names of what was picked.
  */
 export interface NewWorkOrder extends WorkOrderCreation {
-  attachments: LocalAttachment[];
+  attachments: Attachment[];
   wo_feedback: string;
   wo_asset_name?: string;
   wo_responsible?: string;

@@ -13,7 +13,8 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, MOBILE, Written } from '../../../providers/eam-server';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation';
@@ -65,7 +66,7 @@ export class ModalWoConfirmPage {
   private readonly auth = inject(AuthProvider);
 
   readonly record = pageParams<Params>() as Readonly<Params>;
-  private readonly path = `${MOBILE}/maintenance/work_orders/${this.record.wo_id}`;
+  private readonly path = `${WORK_ORDERS}/${this.record.wo_id}`;
 
   readonly wording = ['PREV', 'IMP'].includes(this.record.type_type ?? '') ? 'work' : 'repair';
   readonly freefields = this.basicCtrl

@@ -20,12 +20,13 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DataServiceProvider } from '../../../providers/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { RequestFailure } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
+import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { TaskGroup } from '../../../providers/work-order-task';
 import { WorkOrderCodeRow } from '../code-row';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
@@ -64,7 +65,7 @@ export class WoEditPage {
   private readonly server = inject(EamServer);
 
   readonly wo_id = pageParams<{ wo_id: number }>().wo_id;
-  private readonly path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
+  private readonly path = `${WORK_ORDERS}/${this.wo_id}`;
   /** Unset until the server has sent the work order. */
   draft?: Draft<EditableWorkOrder>;
   private tasks: TaskGroup[] = [];

@@ -2,9 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
+import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import type { Confirmation } from '../confirmation';
 import { ARCHIVED, CANCELLED, CONFIRMED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
@@ -64,7 +65,7 @@ export class Closing {
         ? ['ALERT', 'CONFIRMATION_BAD_SURE_ARCHIVE']
         : ['CONFIRM', 'ARE_YOU_SURE'];
       if (!(await dialogCtrl.stdConfirm(title, question, 'OK', 'CANCEL'))) return;
-      const path = `${MOBILE}/maintenance/work_orders/${execution.wo_id}`;
+      const path = `${WORK_ORDERS}/${execution.wo_id}`;
       await dialogCtrl.whileLoading(this.server.delete(path, { query: { action: 'archive' } }));
       await this.close(ARCHIVED);
     });
@@ -77,7 +78,7 @@ export class Closing {
       if (!answer) return;
       const description = answer.inputted_text;
       if (!description.trim()) return void (await dialogCtrl.stdAlert('ALERT', 'SORRY_NO_REASON', 'CLOSE'));
-      const path = `${API}/maintenance/work_orders/${this.execution.wo_id}`;
+      const path = `${WORK_ORDERS_API}/${this.execution.wo_id}`;
       const request = this.server.patch<Data<{ apiVersion?: string }>>(path, {
         field: 'wo_status',
         value: CANCELLED,

@@ -5,15 +5,17 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import { isOffline, RequestFailure } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
+import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { TaskGroup } from '../../../providers/work-order-task';
 import {
   blankWorkOrder,
+  COPY_LIFETIME,
   DocumentLine,
   EmployeeLine,
   LinkedWorkOrder,
@@ -32,9 +34,6 @@ import { ExecutionConfig, readExecutionConfig } from './execution-config';
 import { FeedbackRecorder } from './feedback-recorder';
 import type { Obstacle } from './obstacles';
 import { layWaitingEdits } from './waiting-edits';
-
-/** Like that of a copy which the user downloads. */
-const COPY_LIFETIME = 12 * 3_600_000;
 
 /** What a list passes; the lists know a work order's id by the one name, its own screens by the other. */
 interface Params {
@@ -95,7 +94,7 @@ export class WorkOrderExecution {
     this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
     await this.loading.run(async () => {
       try {
-        const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
+        const path = `${WORK_ORDERS}/${this.wo_id}`;
         this.display_wo_loaded(await this.server.get<WorkOrderBundle>(path));
       } catch (failure) {
         await this.loadCopy(failure);

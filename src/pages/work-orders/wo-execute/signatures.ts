@@ -44,8 +44,15 @@ export class Signatures {
     await this.saving.run(async () => {
       const { execution, dialogCtrl } = this;
       const isStopped = await execution.stoppedBy(
-        ...[photoMissing, notStarted, signatureMissing, feedbackMissing, permitOpen, downtimeMissing, lossesMissing],
-        ...[failureUnexplained, tasksOpen],
+        photoMissing,
+        notStarted,
+        signatureMissing,
+        feedbackMissing,
+        permitOpen,
+        downtimeMissing,
+        lossesMissing,
+        failureUnexplained,
+        tasksOpen,
       );
       if (isStopped) return;
       const data_URI = await this.signed();

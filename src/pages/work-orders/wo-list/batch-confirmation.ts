@@ -1,7 +1,8 @@
 import { inject } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, EamServer } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/eam-server';
+import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Verdict } from '../confirmation';
 
@@ -34,7 +35,7 @@ export class BatchConfirmation {
       Promise.all(
         [...this.wo_to_confirm].map(async (id) => {
           try {
-            await this.server.patch(`${API}/maintenance/work_orders/${id}`, { field: 'wo_confirmation', ...answer });
+            await this.server.patch(`${WORK_ORDERS_API}/${id}`, { field: 'wo_confirmation', ...answer });
             this.wo_to_confirm.delete(id);
             confirmed(id);
           } catch (failure) {
