@@ -8,12 +8,13 @@ import { AttachmentEntry, attachmentEntry, TaskResultEntry, WoEditEntry } from '
 import { creationOf, NewWorkOrder } from './offline/new-work-order';
 import type { OfflineQueue } from './offline/offline-queue';
 import { EditQueueName, offlineQueues } from './offline/offline-queues';
-import { QueueRequests, WORK_ORDERS } from './offline/queue-requests';
+import { QueueRequests } from './offline/queue-requests';
 import { Replay, ReplayListener } from './offline/replay';
 import { isOffline, RequestFailure } from './request-failure';
 import { sameValue } from './same-value';
 import { serverTime } from './server-time';
 import { SessionEnd } from './session-end';
+import { WORK_ORDERS } from './work-order-paths';
 import type { TaskGroup, WoTask } from './work-order-task';
 
 const TIMEOUT = 5000;

@@ -1,26 +1,37 @@
 /** How well the work was done, from best to worst: in the words for repairs, and for all other work. */
 export const CONFIRMATION_LEVELS = [
   {
-    level: 3,
+    level: '3',
     icon: 'happy',
     color: 'success',
     repair: 'FAILURE_COMPLETELY_REPAIRED',
     work: 'WORK_ORDER_FULLY_EXECUTED',
   },
   {
-    level: 2,
+    level: '2',
     icon: 'neutral',
     color: 'warning',
     repair: 'FAILURE_NOT_COMPLETELY_FIXED',
     work: 'WORK_ORDER_PARTIALLY_EXECUTED',
   },
-  { level: 1, icon: 'sad', color: 'danger', repair: 'FAILURE_NOT_FIXED', work: 'WORK_ORDER_NOT_EXECUTED' },
+  { level: '1', icon: 'sad', color: 'danger', repair: 'FAILURE_NOT_FIXED', work: 'WORK_ORDER_NOT_EXECUTED' },
 ] as const;
 
-/** What the confirmation hands back to the screen that asked for it. */
+/** The answer to the question how well the work was done. */
+export interface Verdict {
+  /** One of the levels, "" while none is chosen. */
+  wo_confirmation: string;
+  /** Absent when nothing was typed. */
+  wo_feedback?: string;
+}
+
+/** What the confirmation of one work order hands back to the screen that asked for it. */
 export interface Confirmation {
   wo_ff_1: unknown;
-  wo_confirmation: number;
+  wo_confirmation: string;
   wo_confirmation_time: string;
   wo_confirmor: string;
 }
+
+/** The site on which each confirmation is signed: several at once can't be. */
+export const SIGNING_SITE = '00128';

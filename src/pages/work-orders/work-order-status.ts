@@ -12,6 +12,8 @@ const STATUSES = [
   { key: 'CANCELLED', color: 'danger' },
 ] as const;
 
+export const [ON_HOLD, ON_GOING, FINISHED, CONFIRMED, ARCHIVED, CANCELLED] = [4, 5, 6, 7, 8, 9];
+
 export const WORK_ORDER_STATUSES = STATUSES.map(({ key }, status) => ({ status, key }));
 
 /** The translation key of a status; "" for a number that names none. */
@@ -24,5 +26,5 @@ export function colorBadge(status: number | string): string {
 }
 
 export function isClosed(status: number | string): boolean {
-  return Number(status) > 7;
+  return Number(status) > CONFIRMED;
 }

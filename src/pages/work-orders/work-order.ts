@@ -1,5 +1,8 @@
 import type { Attachment } from '../../providers/attachment';
+import type { EmployeeLineEdit as EmployeeLine } from '../../providers/offline/entries';
 import type { TaskGroup } from '../../providers/work-order-task';
+
+export type { EmployeeLine };
 
 /** The families of work-order types. */
 export type TypeType = 'CORR' | 'PREV' | 'IMP' | '';
@@ -108,34 +111,27 @@ export interface SignatureRecord {
   base64: string;
 }
 
-export interface EmployeeLine {
-  /** Null until the server has the line. */
-  wo_employee_id: number | null;
-  employee_id: number;
-  employee_code: string;
-  employee_name: string;
-  wo_employee_speciality_id: number | null;
-  speciality_id?: number | null;
-  wo_allocated_time: WorkOrderTime;
-  wo_allocated_hour: string | null;
-  wo_worked_time: WorkOrderTime;
-  /** Null while the work runs or hasn't begun. */
-  wo_worked_hour: string | null;
-  /** Only on lines made here: false while the line waits for the network, and when it was queued. */
-  sync?: boolean;
-  timestamp?: number;
-}
-
+/** A planned spare part. */
 export interface SparePartLine {
-  wo_spare_part_id: number;
+  /** Absent until the server has the line. */
+  wo_spare_part_id?: number | null;
+  sp_id?: number;
+  /** "" while no part is chosen. */
   sp_code: string;
-  sp_name: string;
-  sp_specification: string;
-  wo_sp_planned_quantity: number;
+  sp_name?: string;
+  sp_specification?: string;
+  sp_storage_bin?: string;
+  sp_current_quantity?: number;
+  sp_unit?: string;
+  sp_unit_price?: number;
+  wo_sp_planned_quantity?: number | null;
   /** The server sends a blank for none; a number once loaded. */
-  issued_qty: number | string | null;
-  sp_unit_price: number;
-  [member: string]: unknown;
+  issued_qty?: number | string | null;
+  wo_sp_remarks?: string;
+  /** How many of the replaced parts were found in each condition. */
+  wo_sp_cond_safe?: number;
+  wo_sp_cond_ok?: number;
+  wo_sp_cond_unfit?: number;
 }
 
 export interface PermitLine {
@@ -196,6 +192,9 @@ export interface StoredWorkOrder extends WorkOrderBundle {
   /** When the copy may go, in milliseconds. A copy without it stays. */
   expires?: number;
 }
+
+/** How long a copy is kept for work without network. */
+export const COPY_LIFETIME = 12 * 3_600_000;
 
 /** The device's key for the copy of a work order. */
 export function workOrderKey(wo_id: number | string): string {

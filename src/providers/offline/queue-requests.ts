@@ -1,12 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import type { Attachment } from '../attachment';
 import { AttachmentProvider } from '../attachment-provider';
-import { API, Data, EamServer, MOBILE, RequestOptions, Written } from '../eam-server';
+import { Data, EamServer, MOBILE, RequestOptions, Written } from '../eam-server';
 import { RequestFailure } from '../request-failure';
+import { WORK_ORDERS, WORK_ORDERS_API } from '../work-order-paths';
 import type { AttachmentEntry, SignatureEntry, WoEditEntry } from './entries';
 import { WorkOrderCreation, withOffsets } from './new-work-order';
-
-export const WORK_ORDERS = `${MOBILE}/maintenance/work_orders`;
 
 /** How each kind of waiting work travels. */
 @Injectable({ providedIn: 'root' })
@@ -47,7 +46,7 @@ export class QueueRequests {
         return this.server.patch(path, edit.data, options);
       case 'wo_task_result': {
         const { wo_task_id, wo_task_result } = edit.data;
-        const task = `${API}/maintenance/work_orders/${edit.wo_id}/tasks_freefields/${wo_task_id}`;
+        const task = `${WORK_ORDERS_API}/${edit.wo_id}/tasks_freefields/${wo_task_id}`;
         return this.server.post(task, { wo_task_result }, options);
       }
       default:

@@ -5,21 +5,21 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { DateField } from '../../../components/date-field/date-field';
 import { PageHeader } from '../../../components/page-header/page-header';
+import { PickerRow } from '../../../components/picker-row/picker-row';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { API, codeInPath, EamServer } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';
-import type { CodeNamePick } from '../../pickers/picks';
 import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
 
 /** Records that a spare part was replaced on an asset, and what was fitted. */
@@ -33,9 +33,9 @@ import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
     IonFooter,
     IonInput,
     IonItem,
-    IonLabel,
     IonList,
     PageHeader,
+    PickerRow,
     TranslatePipe,
   ],
   changeDetection: ChangeDetectionStrategy.Eager,
@@ -56,17 +56,11 @@ export class ModalSpReplacementDetailsPage {
       .then((currency) => (this.currency = currency));
   }
 
-  async openModalSearchAsset(): Promise<void> {
-    const pick = await this.navigation.openModal<CodeNamePick>('ModalSearchAssetPage');
-    if (!pick) return;
-    const { id: asset_id, code: asset_code, name: asset_name } = pick;
+  setAsset({ id: asset_id, code: asset_code, name: asset_name }: CodeName): void {
     Object.assign(this.draft.value, { asset_id, asset_code, asset_name });
   }
 
-  async openModalSearchSupplier(): Promise<void> {
-    const pick = await this.navigation.openModal<CodeNamePick>('ModalSearchSupplierPage');
-    if (!pick) return;
-    const { id: replacement_sp_supplier_id, code: supplier_code, name: supplier_name } = pick;
+  setSupplier({ id: replacement_sp_supplier_id, code: supplier_code, name: supplier_name }: CodeName): void {
     Object.assign(this.draft.value, { replacement_sp_supplier_id, supplier_code, supplier_name });
   }
 

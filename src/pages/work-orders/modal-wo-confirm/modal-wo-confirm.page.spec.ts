@@ -45,7 +45,7 @@ describe('ModalWoConfirmPage', () => {
 
   it('sends the verdict and hands it back; a refusal leaves everything as it was', async () => {
     const { page, close } = await show({ wo_downtime: '1:00', wo_prod_losses: '0:30' }, { 26: '2' });
-    page.form.value.wo_confirmation = 2;
+    page.form.value.wo_confirmation = '2';
     fake.on('PUT ', { error: { code: 409, message: 'NO' } });
     const alert = vi.spyOn(TestBed.inject(DialogProvider), 'stdAlert').mockResolvedValue(true);
     await page.confirmWO();
@@ -54,16 +54,25 @@ describe('ModalWoConfirmPage', () => {
     fake.on('PUT ', { updated: '2026-03-01 08:00:00', user: 'Katrin' });
     await page.confirmWO();
     expect(fake.seen(`PUT ${PATH}/confirmation`)[1].body).toEqual({
-      wo_confirmation: 2,
+      wo_confirmation: '2',
       wo_downtime: '1:00',
       wo_prod_losses: '0:30',
     });
     expect(close).toHaveBeenCalledWith(page, {
       wo_ff_1: 'Late',
-      wo_confirmation: 2,
+      wo_confirmation: '2',
       wo_confirmation_time: '2026-03-01 08:00:00',
       wo_confirmor: 'Katrin',
     });
+  });
+
+  it('asks before what was entered is given up, but not when a picker opens over it', async () => {
+    const { page } = await show();
+    const ask = vi.spyOn(TestBed.inject(DialogProvider), 'confirmLeave').mockResolvedValue(false);
+    expect(await page.canLeave('back')).toBe(true);
+    page.form.value.wo_confirmation = '1';
+    expect([await page.canLeave('forward'), ask.mock.calls.length]).toEqual([true, 0]);
+    expect(await page.canLeave('back')).toBe(false);
   });
 
   it('is signed on the one site that asks for it', async () => {
@@ -74,6 +83,6 @@ describe('ModalWoConfirmPage', () => {
     expect(fake.requests).toEqual([]);
     sign.mockResolvedValue({ base64: 'data:AA' });
     await page.confirmWO();
-    expect(fake.requests.map(({ body }) => body)).toEqual([{ wo_confirmation: 3, data_URI: 'data:AA' }]);
+    expect(fake.requests.map(({ body }) => body)).toEqual([{ wo_confirmation: '3', data_URI: 'data:AA' }]);
   });
 });

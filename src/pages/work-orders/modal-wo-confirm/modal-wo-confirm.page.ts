@@ -1,14 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
 import { IonList } from '@ionic/angular/ion-list';
-import { IonRadio } from '@ionic/angular/ion-radio';
-import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
@@ -19,11 +13,13 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, MOBILE, Written } from '../../../providers/eam-server';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { pageParams } from '../../../providers/navigation/open-page';
-import { Confirmation, CONFIRMATION_LEVELS } from '../confirmation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation';
 import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
+import { VerdictFields } from '../verdict-fields';
 
 /** A work order, or the request that led to it. */
 interface Params {
@@ -43,28 +39,20 @@ interface Params {
 /** What configuration 26 asks for, where that isn't both. */
 const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 0: [], 2: ['wo_downtime'], 3: ['wo_prod_losses'] };
 
-/** The site on which whoever confirms also signs. */
-const SIGNING_SITE = '00128';
-
 /** Takes the verdict on finished work. The opener decides who may give it; all of it needs the network. */
 @Component({
   selector: 'page-modal-wo-confirm',
   imports: [
     CaptureBar,
-    FormsModule,
     FreefieldRow,
     IonButton,
     IonContent,
     IonFooter,
-    IonIcon,
-    IonItem,
     IonList,
-    IonRadio,
-    IonRadioGroup,
-    IonTextarea,
     PageHeader,
     StoppageRows,
     TranslatePipe,
+    VerdictFields,
   ],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './modal-wo-confirm.page.html',
@@ -76,21 +64,18 @@ export class ModalWoConfirmPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly auth = inject(AuthProvider);
-  private readonly feedback = viewChild.required(IonTextarea);
 
   readonly record = pageParams<Params>() as Readonly<Params>;
-  private readonly path = `${MOBILE}/maintenance/work_orders/${this.record.wo_id}`;
+  private readonly path = `${WORK_ORDERS}/${this.record.wo_id}`;
 
-  readonly levels = CONFIRMATION_LEVELS;
   readonly wording = ['PREV', 'IMP'].includes(this.record.type_type ?? '') ? 'work' : 'repair';
   readonly freefields = this.basicCtrl
     .getFreefields('wo')
     .filter(({ status }) => String(status).split(',').includes('confirm'));
 
   readonly saving = new Action();
-  readonly form = new Draft({
-    wo_confirmation: Number(this.record.wo_confirmation ?? 0),
-    wo_feedback: undefined as string | undefined,
+  readonly form = new Draft<Verdict & Pick<Params, Stoppage>>({
+    wo_confirmation: Number(this.record.wo_confirmation) ? String(this.record.wo_confirmation) : '',
     wo_downtime: this.record.wo_downtime,
     wo_prod_losses: this.record.wo_prod_losses,
   });
@@ -108,13 +93,8 @@ export class ModalWoConfirmPage {
     return SHOWN_BY[this.show_fields] ?? STOPPAGES;
   }
 
-  canLeave(): boolean | Promise<boolean> {
-    return !this.form.changed || this.dialogCtrl.confirmLeave();
-  }
-
-  /** Once the grade is chosen, the feedback is what is left to say. */
-  focusFeedback(): void {
-    if (!this.form.value.wo_feedback) setTimeout(() => void this.feedback().setFocus(), 150);
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return direction === 'forward' || !this.form.changed || this.dialogCtrl.confirmLeave();
   }
 
   async patch(field: string, value: string): Promise<void> {

@@ -18,7 +18,6 @@ import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { DateField } from '../../../components/date-field/date-field';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { PickerRow } from '../../../components/picker-row/picker-row';
-import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
@@ -33,8 +32,8 @@ import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import type { Queued } from '../../../providers/offline/offline-queue';
 import { serverTime, toLocalIso } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
+import { WorkOrderCodeRow } from '../code-row';
 import { FAILURE_LEVELS } from '../failure-levels';
-import { typeFamilies } from '../type-families';
 import { blankWorkOrder, CreationOpener } from './blank-work-order';
 import { FailureCodeRow } from './failure-code-row';
 import { QueuedWork } from './queued-work';
@@ -65,8 +64,8 @@ import { QueuedWork } from './queued-work';
     PageHeader,
     PickerRow,
     QueuedWork,
-    QuickPickerRow,
     TranslatePipe,
+    WorkOrderCodeRow,
   ],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-create.page.html',
@@ -88,8 +87,6 @@ export class WoCreatePage implements DoCheck, OnDestroy {
     ? (this.params as Queued<NewWorkOrder>)
     : blankWorkOrder(this.params, this.basicCtrl.basic_data, inject(AuthProvider).preferences.speciality.id);
 
-  readonly types = typeFamilies(this.basicCtrl.basic_data, 'types');
-  readonly priorities = typeFamilies(this.basicCtrl.basic_data, 'priorities');
   readonly f_impacts = this.basicCtrl.basic_data?.f_impacts ?? [];
   readonly failureMode = FAILURE_LEVELS[0];
   asksImpact = false;
@@ -148,10 +145,6 @@ export class WoCreatePage implements DoCheck, OnDestroy {
     this.item.asset_code = code;
     this.item.wo_asset_name = name;
     if (isOther) this.askName();
-  }
-
-  setCode(field: 'type' | 'priority' | 'speciality', { id, code, name }: CodeName): void {
-    Object.assign(this.item, { [`wo_${field}_id`]: id, [`${field}_code`]: code, [`${field}_name`]: name });
   }
 
   setResponsible({ id, code, name }: CodeName): void {

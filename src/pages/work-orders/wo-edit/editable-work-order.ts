@@ -54,6 +54,13 @@ export function editable(wo: EditableWorkOrder, data: BasicData | undefined): Ed
   return copy;
 }
 
+/** The form's work order as the server takes it: a time that was cleared is null. */
+export function edited(wo: EditableWorkOrder): EditableWorkOrder {
+  const copy = { ...wo };
+  for (const name of TIMES) copy[name] ||= null;
+  return copy;
+}
+
 /** Families may share a code, so it only stands in for an id that the lists don't hold. */
 function knownId(entries: BasicCodeEntry[], id: number | null, code: string): number | null {
   if (entries.some((entry) => sameValue(entry.id, id))) return id;

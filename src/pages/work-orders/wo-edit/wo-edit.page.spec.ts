@@ -76,7 +76,7 @@ describe('WoEditPage', () => {
   it('sends back everything but the edited field as it came, whatever the season', async () => {
     const page = await open();
     expect(page.canLeave('back')).toBe(true);
-    page.draft!.value.wo_name = 'Pump 2';
+    Object.assign(page.draft!.value, { wo_name: 'Pump 2', wo_finish_time: '' });
     await page.updateWO();
     expect(server.seen('PUT /work_orders/7')[0].body).toEqual({
       ...order,
@@ -118,7 +118,7 @@ describe('WoEditPage', () => {
   it('asks for the finish time and the responsible where the site wants them', async () => {
     const page = await open({ 56: '1', 58: '1' });
     expect(page.isValid).toBe(false);
-    page.setPerson('responsible', { id: 3, code: 'E3', name: 'Ada' });
+    page.setNamed('responsible', { id: 3, code: 'E3', name: 'Ada' });
     expect(page.isValid).toBe(true);
     page.draft!.value.wo_status = 6;
     expect(page.isValid).toBe(false);

@@ -20,15 +20,17 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DataServiceProvider } from '../../../providers/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { RequestFailure } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
+import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { TaskGroup } from '../../../providers/work-order-task';
+import { WorkOrderCodeRow } from '../code-row';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
-import { editable, EditableWorkOrder, isSwitchedOn } from './editable-work-order';
+import { editable, EditableWorkOrder, edited, isSwitchedOn } from './editable-work-order';
 
 /** Changes the planning of a work order. Works with network only. */
 @Component({
@@ -49,6 +51,7 @@ import { editable, EditableWorkOrder, isSwitchedOn } from './editable-work-order
     PickerRow,
     RichText,
     TranslatePipe,
+    WorkOrderCodeRow,
   ],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-edit.page.html',
@@ -62,7 +65,7 @@ export class WoEditPage {
   private readonly server = inject(EamServer);
 
   readonly wo_id = pageParams<{ wo_id: number }>().wo_id;
-  private readonly path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
+  private readonly path = `${WORK_ORDERS}/${this.wo_id}`;
   /** Unset until the server has sent the work order. */
   draft?: Draft<EditableWorkOrder>;
   private tasks: TaskGroup[] = [];
@@ -102,11 +105,7 @@ export class WoEditPage {
     return this.conf_58 && !!wo && Number(wo.wo_status) > 5 && isNoTime(wo.wo_finish_time);
   }
 
-  setCode(field: 'type' | 'priority' | 'speciality', { id, code, name }: CodeName): void {
-    Object.assign(this.draft!.value, { [`wo_${field}_id`]: id, [`${field}_code`]: code, [`${field}_name`]: name });
-  }
-
-  setPerson(field: 'responsible' | 'cost_center', { id, code, name }: CodeName): void {
+  setNamed(field: 'responsible' | 'cost_center', { id, code, name }: CodeName): void {
     Object.assign(this.draft!.value, { [`wo_${field}_id`]: id, [`wo_${field}`]: `${code} ${name}` });
   }
 
@@ -122,7 +121,7 @@ export class WoEditPage {
     await this.saving.run(async () => {
       const saved = draft.saving();
       const { wo_status } = draft.value;
-      await this.server.put(this.path, draft.value);
+      await this.server.put(this.path, edited(draft.value));
       saved();
       this.current_status = wo_status;
       void this.dataService.clearGroup('searchWorkOrders');

@@ -11,23 +11,23 @@ import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { DateField } from '../../../components/date-field/date-field';
 import { PageHeader } from '../../../components/page-header/page-header';
+import { PickerRow } from '../../../components/picker-row/picker-row';
 import { Action } from '../../../providers/action';
 import type { BasicCodeEntry } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import type { EmployeeLineEdit } from '../../../providers/offline/entries';
 import { sameValue } from '../../../providers/same-value';
 import { isNoTime, toLocalIso } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { DurationPick } from '../../pickers/duration';
 import type { EmployeePick } from '../../pickers/picks';
-import type { WorkOrderTime } from '../work-order';
+import type { EmployeeLine, WorkOrderTime } from '../work-order';
 
 interface Params {
   wo_id: number;
   /** Empty for a new line. */
-  employee: EmployeeLineEdit;
+  employee: EmployeeLine;
   /** Of the work order. */
   speciality_code: string;
   asset_code: string;
@@ -48,6 +48,7 @@ interface Params {
     IonLabel,
     IonList,
     PageHeader,
+    PickerRow,
     TranslatePipe,
   ],
   changeDetection: ChangeDetectionStrategy.Eager,
@@ -102,16 +103,13 @@ export class WoExecuteEmployeePage {
     });
   }
 
-  async openModalSpeciality(): Promise<void> {
-    const pick = await this.navigation.openModal<BasicCodeEntry>('ModalSpecialitiesPage');
-    if (pick) this.line.wo_employee_speciality_id = pick.id;
-  }
-
   /** Proposes the planned time, or that since the start. */
   async dw(field: 'wo_allocated_hour' | 'wo_worked_hour'): Promise<void> {
-    const { wo_worked_time } = this.line;
     const pick = await this.navigation.openModal<DurationPick>('ModalTimeInputPage', {
-      ...{ field, current_value: this.line[field], times: this.params.times, wo_worked_time },
+      field,
+      current_value: this.line[field],
+      times: this.params.times,
+      wo_worked_time: this.line.wo_worked_time,
     });
     if (pick) this.line[field] = pick.value;
   }
@@ -145,7 +143,7 @@ function proposals({ scheduled_time, start_time, last_start_time }: Params['time
   return { allocated: toLocalIso(String(scheduled_time)), worked: toLocalIso(String(worked)) };
 }
 
-function editable(line: EmployeeLineEdit) {
+function editable(line: EmployeeLine) {
   return {
     ...line,
     wo_allocated_time: toLocalIso(String(line.wo_allocated_time ?? '')),
@@ -154,7 +152,7 @@ function editable(line: EmployeeLineEdit) {
 }
 
 /** The line as the server would send it. */
-function saved(line: EmployeeLineEdit & ReturnType<typeof editable>, id?: number): EmployeeLineEdit {
+function saved(line: EmployeeLine & ReturnType<typeof editable>, id?: number): EmployeeLine {
   const serverForm = (time: string) => time.replace('T', ' ').slice(0, 19) || 0;
   return {
     ...line,

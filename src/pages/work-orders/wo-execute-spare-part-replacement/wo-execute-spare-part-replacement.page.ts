@@ -7,7 +7,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
-import { API, codeInPath } from '../../../providers/eam-server';
+import { codeInPath } from '../../../providers/eam-server';
+import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
@@ -39,7 +40,7 @@ export class WoExecuteSparePartReplacementPage {
   private readonly subject = pageParams<ReplacementSubject>() as ReplacementSubject;
 
   readonly items = serverList<SpReplacement>(
-    `${API}/maintenance/work_orders/${this.subject.wo_id}/sp_replacement/${codeInPath(this.subject.sp_code)}`,
+    `${WORK_ORDERS_API}/${this.subject.wo_id}/sp_replacement/${codeInPath(this.subject.sp_code)}`,
     () => ({}),
     { onePage: true, offlineWhen: 'failure', lostOnRefresh: 'card' },
   );

@@ -14,31 +14,18 @@ import { PageHeader } from '../../../components/page-header/page-header';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { WORK_ORDERS } from '../../../providers/offline/queue-requests';
 import type { SparePartPick } from '../../stock/spare-part';
+import type { SparePartLine } from '../work-order';
 
-/** A planned spare part with what its editor shows. A new one has neither part nor id. */
-interface PlannedSparePart {
+/** The line, and the work order that it belongs to. */
+interface Params extends SparePartLine {
   wo_id: number;
   asset_id: number;
   asset_code: string;
   asset_name: string;
-  wo_spare_part_id?: number | null;
-  sp_id?: number;
-  sp_code: string;
-  sp_name?: string;
-  sp_specification?: string;
-  sp_storage_bin?: string;
-  sp_current_quantity?: number;
-  sp_unit?: string;
-  issued_qty?: number;
-  wo_sp_planned_quantity?: number | null;
-  wo_sp_remarks?: string;
-  wo_sp_cond_safe?: number;
-  wo_sp_cond_ok?: number;
-  wo_sp_cond_unfit?: number;
 }
 
 /** Plans a spare part for a work order, and tells in what condition the replaced ones were. */
@@ -82,7 +69,7 @@ export class WoExecuteSparePartPage {
   readonly saving = new Action();
 
   /** The opener's line stays as it is until this one is saved. */
-  readonly line = { ...pageParams<PlannedSparePart>() } as PlannedSparePart;
+  readonly line = { ...pageParams<Params>() } as Params;
   private asksForPart = !this.line.wo_spare_part_id;
 
   protected readonly conditions = [
@@ -147,11 +134,14 @@ export class WoExecuteSparePartPage {
   async saveSP(): Promise<void> {
     await this.saving.run(async () => {
       const { line } = this;
-      const { sp_id, wo_spare_part_id, wo_sp_planned_quantity, wo_sp_remarks } = line;
-      const { wo_sp_cond_safe, wo_sp_cond_ok, wo_sp_cond_unfit } = line;
       const { data } = await this.server.post<Data<Written>>(`${WORK_ORDERS}/${line.wo_id}/spare_parts/`, {
-        ...{ sp_id, wo_spare_part_id, wo_sp_planned_quantity, wo_sp_remarks },
-        ...{ wo_sp_cond_safe, wo_sp_cond_ok, wo_sp_cond_unfit },
+        sp_id: line.sp_id,
+        wo_spare_part_id: line.wo_spare_part_id,
+        wo_sp_planned_quantity: line.wo_sp_planned_quantity,
+        wo_sp_remarks: line.wo_sp_remarks,
+        wo_sp_cond_safe: line.wo_sp_cond_safe,
+        wo_sp_cond_ok: line.wo_sp_cond_ok,
+        wo_sp_cond_unfit: line.wo_sp_cond_unfit,
       });
       if (Number(data.rowCount) > 0) line.wo_spare_part_id = data.id;
       if (line.wo_spare_part_id) await this.navigation.closePage(this, { ...line, issued_qty: line.issued_qty ?? 0 });

@@ -10,7 +10,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, EamServer } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/eam-server';
+import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 
@@ -50,7 +51,7 @@ export class WoExecuteValidPage {
   private async send(verdict: 'valid' | 'return', body: object): Promise<void> {
     await this.saving.run(async () => {
       if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-      await this.server.post(`${API}/maintenance/work_orders/${this.params.wo_id}/${verdict}/${this.level}`, body);
+      await this.server.post(`${WORK_ORDERS_API}/${this.params.wo_id}/${verdict}/${this.level}`, body);
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       await this.navigation.closePage(this);
     });

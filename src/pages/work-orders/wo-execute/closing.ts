@@ -2,10 +2,12 @@ import { inject, Injectable } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
+import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import type { Confirmation } from '../confirmation';
+import { ARCHIVED, CANCELLED, CONFIRMED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { failureUnexplained, tasksOpen } from './obstacles';
 
@@ -29,8 +31,9 @@ export class Closing {
   }
 
   get canConfirm(): boolean {
-    const { type_type, wo_status } = this.execution.wo;
-    return wo_status >= 6 && type_type !== '' && this.auth.getWorkflow(CONFIRMING_WORKFLOWS[type_type]) > 0;
+    const { wo, isFinished } = this.execution;
+    const { type_type } = wo;
+    return isFinished && type_type !== '' && this.auth.getWorkflow(CONFIRMING_WORKFLOWS[type_type]) > 0;
   }
 
   get canArchive(): boolean {
@@ -50,7 +53,7 @@ export class Closing {
     const confirmed = await this.navigation.openModal<Confirmation>('ModalWoConfirmPage', execution.wo);
     if (!confirmed) return;
     const { wo_ff_1, ...confirmation } = confirmed;
-    Object.assign(execution.wo, confirmation, wo_ff_1 && { wo_ff_1 }, { wo_status: 7 });
+    Object.assign(execution.wo, confirmation, wo_ff_1 && { wo_ff_1 }, { wo_status: CONFIRMED });
     await execution.close();
   }
 
@@ -62,9 +65,9 @@ export class Closing {
         ? ['ALERT', 'CONFIRMATION_BAD_SURE_ARCHIVE']
         : ['CONFIRM', 'ARE_YOU_SURE'];
       if (!(await dialogCtrl.stdConfirm(title, question, 'OK', 'CANCEL'))) return;
-      const path = `${MOBILE}/maintenance/work_orders/${execution.wo_id}`;
+      const path = `${WORK_ORDERS}/${execution.wo_id}`;
       await dialogCtrl.whileLoading(this.server.delete(path, { query: { action: 'archive' } }));
-      await this.close(8);
+      await this.close(ARCHIVED);
     });
   }
 
@@ -75,15 +78,15 @@ export class Closing {
       if (!answer) return;
       const description = answer.inputted_text;
       if (!description.trim()) return void (await dialogCtrl.stdAlert('ALERT', 'SORRY_NO_REASON', 'CLOSE'));
-      const path = `${API}/maintenance/work_orders/${this.execution.wo_id}`;
+      const path = `${WORK_ORDERS_API}/${this.execution.wo_id}`;
       const request = this.server.patch<Data<{ apiVersion?: string }>>(path, {
         field: 'wo_status',
-        value: 9,
+        value: CANCELLED,
         description,
       });
       // An older server takes the request and does nothing.
       const { data } = await dialogCtrl.whileLoading(request);
-      if (data?.apiVersion) await this.close(9);
+      if (data?.apiVersion) await this.close(CANCELLED);
       else await dialogCtrl.stdAlert('ALERT', 'METHOD_NOT_ALLOWED', 'CLOSE');
     });
   }

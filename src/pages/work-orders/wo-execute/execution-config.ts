@@ -1,7 +1,8 @@
 import type { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { FailureLevel } from '../failure-levels';
 
-/** The four levels of the failure analysis, in the order in which configurations name them. */
-export type FailureLevels<T> = Record<'fm' | 'fmec' | 'fc' | 'ma', T>;
+/** A setting for each level of the failure analysis. */
+type ByLevel<T> = Record<FailureLevel['level'], T>;
 
 /** What the site has configured for the execution of work orders, by configuration number. */
 export interface ExecutionConfig {
@@ -13,16 +14,11 @@ export interface ExecutionConfig {
   /** 7: how downtime and losses are entered, and whether they are required. */
   config_07: string;
   config_07_r: number;
-  /** 8, 9 */
-  losses_unit: string;
-  losses_name: string;
   /** 11, 27: the levels of the failure analysis that show, and whether they have a comment: 1 may, 2 must be filled. */
-  display: FailureLevels<boolean>;
-  comment: FailureLevels<number>;
+  display: ByLevel<boolean>;
+  comment: ByLevel<number>;
   /** 12 */
   currency: string;
-  /** 17 */
-  qr_is_asset: string;
   /** 21: 1 asks for the codes that show, 2 for a code or a comment at each level. */
   fa_to_be_filled: number;
   /** 22: preventive work orders finish only with all tasks done. */
@@ -69,12 +65,9 @@ export async function readExecutionConfig(basicCtrl: BasicDataProvider, role: nu
     should_feedback_cm: (await number(6)) !== 0,
     config_07,
     config_07_r: Number(config_07_r) || 0,
-    losses_unit: await config(8),
-    losses_name: await config(9),
     display: levels((await config(11)) || '1,1,1,1', (flag) => flag === 1),
     comment: levels((await config(27)) || '0,0,0,0', (flag) => flag),
     currency: await config(12),
-    qr_is_asset: await config(17),
     fa_to_be_filled: await number(21),
     tasks_to_be_filled: (await config(22)) === '1',
     config_28: await config(28),
@@ -96,7 +89,7 @@ export async function readExecutionConfig(basicCtrl: BasicDataProvider, role: nu
   };
 }
 
-function levels<T>(flags: string, read: (flag: number) => T): FailureLevels<T> {
+function levels<T>(flags: string, read: (flag: number) => T): ByLevel<T> {
   const [fm, fmec, fc, ma] = [0, 1, 2, 3].map((level) => read(Number(flags.split(',')[level]) || 0));
   return { fm, fmec, fc, ma };
 }

@@ -5,15 +5,17 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import { isOffline, RequestFailure } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
+import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { TaskGroup } from '../../../providers/work-order-task';
 import {
   blankWorkOrder,
+  COPY_LIFETIME,
   DocumentLine,
   EmployeeLine,
   LinkedWorkOrder,
@@ -27,12 +29,11 @@ import {
   workOrderKey,
 } from '../work-order';
 import type { WorkOrderHandBack } from '../work-order-list-item';
+import { FINISHED, ON_GOING } from '../work-order-status';
 import { ExecutionConfig, readExecutionConfig } from './execution-config';
+import { FeedbackRecorder } from './feedback-recorder';
 import type { Obstacle } from './obstacles';
 import { layWaitingEdits } from './waiting-edits';
-
-/** Like that of a copy which the user downloads. */
-const COPY_LIFETIME = 12 * 3_600_000;
 
 /** What a list passes; the lists know a work order's id by the one name, its own screens by the other. */
 interface Params {
@@ -53,6 +54,7 @@ export class WorkOrderExecution {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly auth = inject(AuthProvider);
   private readonly taskCtrl = inject(TaskProvider);
+  private readonly feedback = inject(FeedbackRecorder);
   private readonly page = inject(OpenPage);
   private readonly loading = new Action();
 
@@ -60,6 +62,7 @@ export class WorkOrderExecution {
   readonly wo_id = Number((this.page.params as Params).wo_id ?? (this.page.params as Params).id);
 
   wo = blankWorkOrder(this.wo_id);
+  tasks: TaskGroup[] = [];
   attachments: Attachment[] = [];
   spare_parts: SparePartLine[] = [];
   employees: EmployeeLine[] = [];
@@ -82,14 +85,16 @@ export class WorkOrderExecution {
 
   config!: ExecutionConfig;
   readonly freefields = this.basicCtrl.getFreefields('wo');
-  readonly ur_42 = this.auth.getUserRight(42);
+  readonly mayWork = this.auth.getUserRight(42) > 1;
 
   /** Loads the work order, without network from the copy on the device. */
   async display_wo(): Promise<void> {
+    // Another work order may have been opened above this one.
+    this.shareTasks();
     this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
     await this.loading.run(async () => {
       try {
-        const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
+        const path = `${WORK_ORDERS}/${this.wo_id}`;
         this.display_wo_loaded(await this.server.get<WorkOrderBundle>(path));
       } catch (failure) {
         await this.loadCopy(failure);
@@ -100,6 +105,14 @@ export class WorkOrderExecution {
   /** No other screen lies over this one, which loads anew when it comes back. */
   get isOnTop(): boolean {
     return this.navigation.top === this.page;
+  }
+
+  get isOnGoing(): boolean {
+    return this.wo.wo_status === ON_GOING;
+  }
+
+  get isFinished(): boolean {
+    return this.wo.wo_status >= FINISHED;
   }
 
   /** Permits that are still on their way, and those that allow the work. */
@@ -115,11 +128,6 @@ export class WorkOrderExecution {
   get needsAcceptance(): boolean {
     if (this.wo.type_type === 'CORR') return this.config.cm_to_be_accepted;
     return this.config.config_01 !== '0';
-  }
-
-  /** The task screens work on the same records. */
-  get tasks(): TaskGroup[] {
-    return this.taskCtrl.task_data;
   }
 
   /** Who signs here without network, in the server's manner. */
@@ -164,33 +172,50 @@ export class WorkOrderExecution {
   async keepCopy(): Promise<void> {
     if (!this.loaded || !(this.wo_offline || this.taskCtrl.nbToSync())) return;
     if (!this.wo_offline) this.expires = Date.now() + COPY_LIFETIME;
-    const { wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents } = this;
-    const { sop_plans, sop_wos, son_wos, prev_wos, trainings_ok, expires } = this;
     const copy: StoredWorkOrder = {
-      ...{ wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents },
-      ...{ sop_plans, sop_wos, son_wos, prev_wos, trainings_ok, expires },
+      wo: this.wo,
+      tasks: this.tasks,
+      attachments: this.attachments,
+      spare_parts: this.spare_parts,
+      employees: this.employees,
+      authorization: this.authorization,
+      acceptance: this.acceptance,
+      permits: this.permits,
+      documents: this.documents,
+      sop_plans: this.sop_plans,
+      sop_wos: this.sop_wos,
+      son_wos: this.son_wos,
+      prev_wos: this.prev_wos,
       have_nfc: this.have_nfc ? 1 : 0,
+      trainings_ok: this.trainings_ok,
+      expires: this.expires,
     };
     await this.storage.set(workOrderKey(this.wo_id), copy);
   }
 
-  /** The status names itself wherever it shows; the lists learn it when the screen is left. */
+  /** The task screens work on the same records. */
+  private shareTasks(): void {
+    this.taskCtrl.task_data = this.tasks;
+    this.taskCtrl.wo_type_code = this.wo.type_code;
+  }
+
   private display_wo_loaded(bundle: WorkOrderBundle): void {
     const { wo, authorization, acceptance } = bundle;
-    this.wo = wo;
-    this.wo.wo_error_message_id ||= null;
+    wo.wo_status = Number(wo.wo_status);
+    wo.wo_error_message_id ||= null;
     const speciality = this.basicCtrl.basic_data?.specialities.find(({ code }) => code === wo.speciality_code);
-    if (speciality) this.wo.wo_speciality_id = speciality.id;
-    this.taskCtrl.wo_type_code = wo.type_code;
+    if (speciality) wo.wo_speciality_id = speciality.id;
+    this.wo = wo;
+    this.tasks = bundle.tasks;
+    this.shareTasks();
 
-    this.taskCtrl.task_data = bundle.tasks;
     this.attachments = bundle.attachments;
     this.spare_parts = bundle.spare_parts.map((line) => ({ ...line, issued_qty: Number(line.issued_qty) || 0 }));
     this.employees = bundle.employees;
     for (const line of this.employees) if (isNoTime(line.wo_worked_time)) line.wo_worked_time = 0;
     this.authorization = authorization.base64 ? authorization : unsigned();
     // An acceptance counts only on a finished work order.
-    this.acceptance = acceptance.base64 && Number(wo.wo_status) >= 6 ? acceptance : unsigned();
+    this.acceptance = acceptance.base64 && this.isFinished ? acceptance : unsigned();
     this.permits = bundle.permits ?? this.permits;
     this.documents = bundle.documents ?? this.documents;
     this.sop_plans = bundle.sop_plans ?? this.sop_plans;
@@ -200,8 +225,9 @@ export class WorkOrderExecution {
     this.have_nfc ||= Number(bundle.have_nfc) === 1;
     this.trainings_ok = bundle.trainings_ok ?? this.trainings_ok;
     this.loaded = true;
+    this.feedback.addWaiting(wo);
     layWaitingEdits(this, this.taskCtrl);
-    if (Number(wo.wo_status) > 5) {
+    if (this.isFinished) {
       const text = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id: String(this.wo_id) });
       void this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');
     }

@@ -20,7 +20,7 @@ export function isCodeMissing(
   wo: WorkOrder,
   { fa_to_be_filled }: Pick<ExecutionConfig, 'fa_to_be_filled'>,
 ): boolean {
-  if (wo.type_type !== 'CORR' || wo[`${level}_code`] !== null) return false;
+  if (wo.type_type !== 'CORR' || (wo[`${level}_code`] ?? null) !== null) return false;
   return fa_to_be_filled === 1 || (fa_to_be_filled === 2 && wo[comment] === '');
 }
 
@@ -30,5 +30,5 @@ export function isCommentMissing(
   config: Pick<ExecutionConfig, 'fa_to_be_filled' | 'comment'>,
 ): boolean {
   if (wo.type_type !== 'CORR' || wo[comment]) return false;
-  return config.comment[level] === 2 || (config.fa_to_be_filled === 2 && wo[`${level}_code`] === null);
+  return config.comment[level] === 2 || (config.fa_to_be_filled === 2 && (wo[`${level}_code`] ?? null) === null);
 }

@@ -1,5 +1,6 @@
 import { sameValue } from '../../../providers/same-value';
 import { isDone } from '../task-result';
+import { ON_GOING } from '../work-order-status';
 import type { WorkOrderExecution } from './execution';
 import { isFailureAnalysisFilled } from './failure-analysis';
 import { canStartWorkOrder, isFieldRequired } from './required-fields';
@@ -42,7 +43,7 @@ export const nobodyWorked = obstacle(
   ({ config, employees }) => config.config_35 && !employees.some(hasHours),
 );
 
-export const notStarted = obstacle('WO_NOT_STARTED', ({ wo }) => Number(wo.wo_status) < 5);
+export const notStarted = obstacle('WO_NOT_STARTED', ({ wo }) => wo.wo_status < ON_GOING);
 
 export const failureUnexplained = obstacle(
   'FAILURE_ANALYSIS_NOT_FILLED',

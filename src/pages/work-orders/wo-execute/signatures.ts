@@ -5,6 +5,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import type { SignatureEntry } from '../../../providers/offline/entries';
 import { serverTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
+import { FINISHED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import {
   downtimeMissing,
@@ -43,8 +44,15 @@ export class Signatures {
     await this.saving.run(async () => {
       const { execution, dialogCtrl } = this;
       const isStopped = await execution.stoppedBy(
-        ...[photoMissing, notStarted, signatureMissing, feedbackMissing, permitOpen, downtimeMissing, lossesMissing],
-        ...[failureUnexplained, tasksOpen],
+        photoMissing,
+        notStarted,
+        signatureMissing,
+        feedbackMissing,
+        permitOpen,
+        downtimeMissing,
+        lossesMissing,
+        failureUnexplained,
+        tasksOpen,
       );
       if (isStopped) return;
       const data_URI = await this.signed();
@@ -58,7 +66,7 @@ export class Signatures {
 
   private async finishWoAcceptance(data_URI: string): Promise<void> {
     const sops = await this.save(2, data_URI);
-    this.execution.wo.wo_status = 6;
+    this.execution.wo.wo_status = FINISHED;
     await this.statusChange.leaveFinished(sops);
   }
 

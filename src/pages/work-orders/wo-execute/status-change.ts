@@ -5,6 +5,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import { CodeCheck } from '../code-check';
+import { FINISHED, ON_GOING, ON_HOLD } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import {
   failureUnexplained,
@@ -21,8 +22,6 @@ import {
 import { Procedures } from './procedures';
 import { hasHours } from './worked-hours';
 import { WorkedTime } from './worked-time';
-
-const [ON_HOLD, ON_GOING, FINISHED] = [4, 5, 6];
 
 const QUESTIONS: Record<number, string> = {
   [ON_HOLD]: 'SURE_ON_HOLD_WO',

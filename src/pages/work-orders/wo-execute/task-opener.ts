@@ -7,11 +7,10 @@ import type { WoTask } from '../../../providers/work-order-task';
 import { CodeCheck, QR_CODE } from '../code-check';
 import { hasParameter } from '../task-result';
 import { TaskRecorder } from '../task-recorder';
+import { ON_GOING } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { StatusChange } from './status-change';
 import { skipsOpenTask } from './task-order';
-
-const ON_GOING = 5;
 
 /** Leads from the list of tasks to a task, or straight to its result, past all that has to come first. */
 @Injectable()
@@ -35,7 +34,7 @@ export class TaskOpener {
     if (skipsOpenTask(task, tasks, wo.type_code, config.config_47)) {
       return void this.dialogCtrl.stdAlert('ALERT', 'PREVIOUS_TASKS_NOT_DONE', 'CLOSE');
     }
-    if (Number(wo.wo_status) < ON_GOING) {
+    if (wo.wo_status < ON_GOING) {
       const wants = await this.dialogCtrl.stdConfirm('CONFIRM', 'WO_NOT_STARTED_WANT_START', 'OK', 'CANCEL');
       return wants ? this.status.changeWOstatus(ON_GOING) : undefined;
     }
@@ -48,7 +47,7 @@ export class TaskOpener {
 
   /** One tap in the list. What takes more than that opens the task. */
   async feedbackTask(result: number, task: WoTask): Promise<void> {
-    if (Number(this.execution.wo.wo_status) < ON_GOING) return this.status.updateWOstatus(ON_GOING);
+    if (this.execution.wo.wo_status < ON_GOING) return this.status.updateWOstatus(ON_GOING);
     if (demandsScreen(task)) return this.executeTask(task);
     if (Number(task.wo_task_man_scan) === QR_CODE && !(await this.codeCheck.scanQRcode(task))) return;
     await this.recorder.record(task, result);

@@ -3,6 +3,7 @@ import type { Queued } from '../../../providers/offline/offline-queue';
 import { sameValue } from '../../../providers/same-value';
 import type { TaskProvider } from '../../../providers/task-provider';
 import type { WorkOrder } from '../work-order';
+import { FINISHED } from '../work-order-status';
 import type { WorkOrderExecution } from './execution';
 
 /**
@@ -11,7 +12,7 @@ import type { WorkOrderExecution } from './execution';
  */
 export function layWaitingEdits(execution: WorkOrderExecution, taskCtrl: TaskProvider): void {
   const { wo, wo_id } = execution;
-  if (Number(wo.wo_status) > 5) return;
+  if (execution.isFinished) return;
   for (const { w, s, queued } of taskCtrl.sync_status) {
     if (sameValue(w, wo_id) && !queued.refusal) wo.wo_status = s;
   }
@@ -49,7 +50,7 @@ function layEdit(execution: WorkOrderExecution, taskCtrl: TaskProvider, edit: Qu
       execution.authorization = { uploader: user, time: '', base64: edit.data_URI };
       break;
     case 2:
-      wo.wo_status = 6;
+      wo.wo_status = FINISHED;
       execution.acceptance = { uploader: user, time: '', base64: edit.data_URI };
   }
 }

@@ -7,7 +7,6 @@ import { IonList } from '@ionic/angular/ion-list';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SignaturePad } from '../../../components/signature-pad/signature-pad';
 import { TimePipe } from '../../../components/time.pipe';
-import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
 import { CONFIRMATION_LEVELS } from '../confirmation';
@@ -39,7 +38,6 @@ export class WorkOrderAcceptance {
   private readonly navigation = inject(Navigation);
   private readonly signatures = inject(Signatures);
   protected readonly execution = inject(WorkOrderExecution);
-  protected readonly maySign = inject(AuthProvider).getUserRight(42) > 1;
   private readonly pad = viewChild(SignaturePad);
 
   constructor() {
@@ -48,7 +46,7 @@ export class WorkOrderAcceptance {
 
   get validations() {
     const { wo, config } = this.execution;
-    if (wo.wo_status < 6) return [];
+    if (!this.execution.isFinished) return [];
     return [
       { id: 1, title: 'WO_P.VALID_1', by: wo.wo_valid1_by, time: wo.wo_valid1_time, remarks: wo.wo_valid1_remarks },
       { id: 2, title: 'WO_P.VALID_2', by: wo.wo_valid2_by, time: wo.wo_valid2_time, remarks: wo.wo_valid2_remarks },

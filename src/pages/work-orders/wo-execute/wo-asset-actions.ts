@@ -5,9 +5,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, MOBILE, Written } from '../../../providers/eam-server';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
+import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { WorkOrderExecution } from './execution';
 
 /** Beside the work order's asset: where it stands, and another one when the fault turns out to be there. */
@@ -61,8 +62,8 @@ export class WorkOrderAssetActions {
   }
 
   protected get canChange(): boolean {
-    const { wo, config, ur_42 } = this.execution;
-    return (this.ur_02 > 1 || ur_42 > 1) && (wo.type_type === 'CORR' || config.config_96 === 1);
+    const { wo, config, mayWork } = this.execution;
+    return (this.ur_02 > 1 || mayWork) && (wo.type_type === 'CORR' || config.config_96 === 1);
   }
 
   async updateWoAssetList(): Promise<void> {
@@ -101,7 +102,7 @@ export class WorkOrderAssetActions {
     const { wo, wo_id } = this.execution;
     await this.changing.run(async () => {
       const change = { field: 'asset_code', value: asset_code };
-      const { data } = await this.server.patch<Data<Written>>(`${MOBILE}/maintenance/work_orders/${wo_id}`, change);
+      const { data } = await this.server.patch<Data<Written>>(`${WORK_ORDERS}/${wo_id}`, change);
       if (Number(data.rowCount) === 0) return;
       Object.assign(wo, { asset_code, asset_name });
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SignaturePad } from '../../../components/signature-pad/signature-pad';
-import { AuthProvider } from '../../../providers/auth-provider';
 import { WorkOrderExecution } from './execution';
 import { SignatureImage } from './signature-image';
 import { Signatures } from './signatures';
@@ -19,7 +18,6 @@ import { WorkOrderSection } from './wo-section';
 export class WorkOrderAuthorization {
   protected readonly execution = inject(WorkOrderExecution);
   protected readonly signatures = inject(Signatures);
-  protected readonly maySign = inject(AuthProvider).getUserRight(42) > 1;
   private readonly pad = viewChild(SignaturePad);
 
   get isNeeded(): boolean {

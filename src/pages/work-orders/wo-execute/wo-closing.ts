@@ -53,9 +53,9 @@ export class WorkOrderClosing {
 
   async print(): Promise<void> {
     await this.printing.run(async () => {
-      const path = `${API}/print/work_order/${this.execution.wo_id}`;
-      const { content } = await this.server.get<{ content: string }>(path);
-      await this.printer.print(content);
+      const { wo_id, wo_name } = this.execution.wo;
+      const { content } = await this.server.get<{ content: string }>(`${API}/print/work_order/${wo_id}`);
+      await this.printer.print(`${wo_id} ${wo_name}`, content);
     });
   }
 }

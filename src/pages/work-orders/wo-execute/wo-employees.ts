@@ -12,7 +12,6 @@ import { TimePipe } from '../../../components/time.pipe';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import type { EmployeeLineEdit } from '../../../providers/offline/entries';
 import { sameValue } from '../../../providers/same-value';
 import type { EmployeeLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
@@ -48,13 +47,13 @@ export class WorkOrderEmployees {
   protected readonly deleting = new Action();
   protected readonly hasStarted = hasStarted;
 
-  get lines(): EmployeeLineEdit[] {
+  get lines(): EmployeeLine[] {
     return [...this.execution.employees, ...this.workedTime.employees_ns];
   }
 
   /** A line that waits for the network can be taken back by whoever made it. */
-  mayDelete({ wo_employee_id }: EmployeeLineEdit): boolean {
-    return !wo_employee_id || (this.wf_22 && this.execution.ur_42 > 1);
+  mayDelete({ wo_employee_id }: EmployeeLine): boolean {
+    return !wo_employee_id || (this.wf_22 && this.execution.mayWork);
   }
 
   addMyself(): void {
@@ -62,9 +61,9 @@ export class WorkOrderEmployees {
   }
 
   /** Opens a line, or a new one. What can't reach the server waits, and shows as such. */
-  async openModalEmp(line: EmployeeLineEdit = {}): Promise<void> {
-    const { wo_id, wo, ur_42 } = this.execution;
-    if (ur_42 < 2) return;
+  async openModalEmp(line: EmployeeLine = {}): Promise<void> {
+    const { wo_id, wo, mayWork } = this.execution;
+    if (!mayWork) return;
     const saved = await this.navigation.openModal<EmployeeLine>('WoExecuteEmployeePage', {
       wo_id,
       employee: line,
@@ -84,7 +83,7 @@ export class WorkOrderEmployees {
     else employees.push(saved);
   }
 
-  deleteEmployee(line: EmployeeLineEdit): void {
+  deleteEmployee(line: EmployeeLine): void {
     void this.deleting.run(() => this.workedTime.remove(line));
   }
 }

@@ -64,8 +64,8 @@ export class WorkOrderFailureAnalysis {
 
   /** Each level is offered what fits the one above it. */
   async openModal({ level, picker, narrowedBy }: FailureLevel): Promise<void> {
-    const { wo, ur_42 } = this.execution;
-    if (ur_42 < 2) return;
+    const { wo, mayWork } = this.execution;
+    if (!mayWork) return;
     const pick = await this.navigation.openModal<FailureCodePick>(picker, { [narrowedBy]: wo[narrowedBy] });
     if (pick) await this.edits.updateFA(level, pick);
   }

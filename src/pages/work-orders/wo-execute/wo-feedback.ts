@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DoCheck, inject, viewChild } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -13,7 +13,6 @@ import type { Attachment } from '../../../providers/attachment';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { attachmentEntry } from '../../../providers/offline/entries';
 import { TaskProvider } from '../../../providers/task-provider';
-import type { WorkOrder } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { FeedbackRecorder } from './feedback-recorder';
 import { WorkOrderSection } from './wo-section';
@@ -35,7 +34,7 @@ import { WorkOrderSection } from './wo-section';
   templateUrl: './wo-feedback.html',
   styleUrl: './wo-feedback.css',
 })
-export class WorkOrderFeedback implements DoCheck {
+export class WorkOrderFeedback {
   protected readonly execution = inject(WorkOrderExecution);
   private readonly recorder = inject(FeedbackRecorder);
   private readonly taskCtrl = inject(TaskProvider);
@@ -43,7 +42,6 @@ export class WorkOrderFeedback implements DoCheck {
   private readonly actionSheets = inject(ActionSheetController);
   private readonly isAndroid = inject(DeviceInfo).isAndroid;
   private readonly newFeedback_f = viewChild<IonTextarea>('newFeedback_f');
-  private loadedWo?: WorkOrder;
 
   newFeedback = '';
   readonly savingFdbck = new Action();
@@ -52,13 +50,6 @@ export class WorkOrderFeedback implements DoCheck {
   protected readonly captured: Attachment[] = [];
   protected readonly kinds: CaptureKind[] =
     this.execution.config.config_31 === '1' ? ['camera', 'video', 'audio'] : ['camera', 'library', 'video', 'audio'];
-
-  /** Each load brings another record. */
-  ngDoCheck(): void {
-    if (this.loadedWo === this.execution.wo) return;
-    this.loadedWo = this.execution.wo;
-    this.recorder.addWaiting(this.loadedWo);
-  }
 
   protected get entries(): number | string {
     const { wo_feedback } = this.execution.wo;

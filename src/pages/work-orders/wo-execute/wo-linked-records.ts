@@ -40,7 +40,7 @@ export class WorkOrderLinkedRecords {
   }
 
   protected get canCreatePermit(): boolean {
-    return this.ur_49 === 2 && Number(this.execution.wo.wo_status) < 6;
+    return this.ur_49 === 2 && !this.execution.isFinished;
   }
 
   openFollowUpWo(wo: LinkedWorkOrder): void {

@@ -4,10 +4,10 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SyncProgress } from '../../../components/sync-progress/sync-progress';
-import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TaskProvider } from '../../../providers/task-provider';
+import { FINISHED, ON_GOING, ON_HOLD } from '../work-order-status';
 import { Closing } from './closing';
 import { WorkOrderExecution } from './execution';
 import { emptyFields } from './required-fields';
@@ -30,10 +30,10 @@ export class WorkOrderNextStep {
   protected readonly statusChange = inject(StatusChange);
   protected readonly closing = inject(Closing);
   protected readonly taskCtrl = inject(TaskProvider);
-  protected readonly mayWork = inject(AuthProvider).getUserRight(42) > 1;
+  protected readonly ON_GOING = ON_GOING;
 
-  get status(): number {
-    return Number(this.execution.wo.wo_status);
+  get canStart(): boolean {
+    return this.execution.mayWork && this.execution.wo.wo_status < ON_GOING;
   }
 
   get busy(): boolean {
@@ -42,11 +42,13 @@ export class WorkOrderNextStep {
 
   /** On hold already, the work can only change its reason to wait. */
   get canHold(): boolean {
-    return this.mayWork && this.status < 6 && (this.status !== 4 || this.execution.config.config_62);
+    const { wo, config, mayWork } = this.execution;
+    return mayWork && (wo.wo_status !== ON_HOLD || config.config_62);
   }
 
   get canFinish(): boolean {
-    return this.status === 5 && (this.mayWork || !this.execution.needsAcceptance);
+    const { isOnGoing, mayWork, needsAcceptance } = this.execution;
+    return isOnGoing && (mayWork || !needsAcceptance);
   }
 
   async finish(): Promise<void> {
@@ -54,7 +56,7 @@ export class WorkOrderNextStep {
     const missing = emptyFields(freefields, wo, config).map((label) => this.dialogCtrl.text(label));
     if (missing.length) await this.dialogCtrl.stdAlert('REQUIRED', missing.join('\n'), 'CLOSE');
     else if (needsAcceptance) await this.signatures.acceptanceSave();
-    else await this.statusChange.updateWOstatus(6);
+    else await this.statusChange.updateWOstatus(FINISHED);
   }
 
   syncOffline(): Promise<void> {

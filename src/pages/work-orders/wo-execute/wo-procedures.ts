@@ -7,6 +7,7 @@ import { TimePipe } from '../../../components/time.pipe';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { openWorkOrder } from '../open-work-order';
 import type { SopOrderLine } from '../work-order';
+import { ON_GOING } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { Procedures } from './procedures';
 import { WorkOrderSection } from './wo-section';
@@ -39,7 +40,7 @@ export class WorkOrderProcedures {
   /** The work can't start before them. */
   protected get isDue(): boolean {
     const { wo, sop_wos } = this.execution;
-    return Number(wo.wo_status) < 5 && !!wo.asset_sop_id && !sop_wos.every(isComplete);
+    return wo.wo_status < ON_GOING && !!wo.asset_sop_id && !sop_wos.every(isComplete);
   }
 
   newSop(): void {

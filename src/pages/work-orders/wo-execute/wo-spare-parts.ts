@@ -15,8 +15,8 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/page-name';
-import { WORK_ORDERS } from '../../../providers/offline/queue-requests';
 import { sameValue } from '../../../providers/same-value';
+import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { SparePartLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { WorkOrderSection } from './wo-section';
@@ -73,8 +73,8 @@ export class WorkOrderSpareParts {
 
   /** Edits a line, or adds one. The list changes when the server has it. */
   async openModalSP(line: Partial<SparePartLine> = { sp_code: '' }): Promise<void> {
-    const { wo, wo_id, spare_parts, ur_42 } = this.execution;
-    if (ur_42 < 2) return;
+    const { wo, wo_id, spare_parts, mayWork } = this.execution;
+    if (!mayWork) return;
     const { wo_asset_id: asset_id, asset_code, asset_name } = wo;
     const params = { ...line, wo_id, asset_id, asset_code, asset_name };
     const saved = await this.navigation.openModal<SparePartLine>('WoExecuteSparePartPage', params);

@@ -115,8 +115,9 @@ export class WorkOrderTasks {
     const answer = await this.dialogCtrl.stdPrompt('REMARKS', message, 'SAVE', 'CANCEL');
     void row.close();
     if (!answer) return;
+    const before = task.wo_task_remark;
     task.wo_task_remark = answer.inputted_text;
-    await this.recorder.record(task);
+    if ((await this.recorder.record(task)) === 'refused') task.wo_task_remark = before;
   }
 
   /** The question doesn't wait for the network. */

@@ -159,6 +159,16 @@ describe('The steps of a work order', () => {
     expect(execution.wo.wo_status).toBe(5);
   });
 
+  it('keeps its own tasks when another work order was opened above it and the network is gone', async () => {
+    await open({ wo: { wo_status: '5' as never }, tasks: tasks(0) });
+    const taskCtrl = TestBed.inject(TaskProvider);
+    const own = execution.tasks;
+    taskCtrl.task_data = [];
+    fake.on(`GET ${M}/work_orders/7`, offline);
+    await execution.display_wo();
+    expect([execution.isOnGoing, execution.tasks, taskCtrl.task_data]).toEqual([true, own, own]);
+  });
+
   describe('signed work', () => {
     const signed = { isEmpty: false, expand: async () => undefined, toPicture: () => 'data:BB' };
     const accept = async (on: Case, pad = signed) => {

@@ -1,8 +1,8 @@
 import dayjs from 'dayjs';
-import type { EmployeeLineEdit } from '../../../providers/offline/entries';
 import { isNoTime } from '../../../providers/server-time';
+import type { EmployeeLine } from '../work-order';
 
-type Line = Pick<EmployeeLineEdit, 'wo_worked_time' | 'wo_worked_hour'>;
+type Line = Pick<EmployeeLine, 'wo_worked_time' | 'wo_worked_hour'>;
 
 export function hasStarted({ wo_worked_time }: Line): boolean {
   return !isNoTime(wo_worked_time) && wo_worked_time !== '0';

@@ -2,12 +2,13 @@ import { inject, Injectable } from '@angular/core';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, Data, EamServer } from '../../../providers/eam-server';
-import { EmployeeLineEdit, sameSubject } from '../../../providers/offline/entries';
-import { WORK_ORDERS } from '../../../providers/offline/queue-requests';
+import { Data, EamServer } from '../../../providers/eam-server';
+import { sameSubject } from '../../../providers/offline/entries';
 import { sameValue } from '../../../providers/same-value';
 import { serverTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
+import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/work-order-paths';
+import type { EmployeeLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { hasStarted, workedHours } from './worked-hours';
 
@@ -24,7 +25,7 @@ export class WorkedTime {
   private readonly execution = inject(WorkOrderExecution);
 
   /** The lines that the server doesn't have yet live in the queue alone. */
-  get employees_ns(): EmployeeLineEdit[] {
+  get employees_ns(): EmployeeLine[] {
     return this.taskCtrl.sync_fa.entries.flatMap((edit) =>
       edit.type === 'employee' && sameValue(edit.wo_id, this.execution.wo_id) && !edit.data.wo_employee_id
         ? [edit.data]
@@ -69,19 +70,19 @@ export class WorkedTime {
     }
   }
 
-  async starWorkedTime(line: EmployeeLineEdit): Promise<void> {
+  async starWorkedTime(line: EmployeeLine): Promise<void> {
     const speciality_id = line.speciality_id || line.wo_employee_speciality_id;
     await this.change(line, { wo_worked_time: serverTime(), speciality_id });
   }
 
-  async recordWorkedHour(line: EmployeeLineEdit): Promise<void> {
+  async recordWorkedHour(line: EmployeeLine): Promise<void> {
     const hours = workedHours(line.wo_worked_time || '');
     const isSaved = await this.change(line, { wo_worked_hour: hours });
     // The server keeps no seconds.
     if (isSaved) line.wo_worked_hour = hours.slice(0, -3);
   }
 
-  async remove({ wo_employee_id, timestamp }: EmployeeLineEdit): Promise<void> {
+  async remove({ wo_employee_id, timestamp }: EmployeeLine): Promise<void> {
     const { execution, taskCtrl } = this;
     const { wo_id } = execution;
     if (wo_employee_id) {
@@ -95,7 +96,7 @@ export class WorkedTime {
   }
 
   /** The line shows the change at once; a refusal takes it back. True when the server has it. */
-  private async change(line: EmployeeLineEdit, changes: Partial<EmployeeLineEdit>): Promise<boolean> {
+  private async change(line: EmployeeLine, changes: Partial<EmployeeLine>): Promise<boolean> {
     const { wo_id } = this.execution;
     const edit = { type: 'employee', wo_id, data: { ...line, ...changes } } as const;
     if (!line.wo_employee_id) {
@@ -115,7 +116,7 @@ export class WorkedTime {
   }
 
   private get path(): string {
-    return `${API}/maintenance/work_orders/${this.execution.wo_id}/employees`;
+    return `${WORK_ORDERS_API}/${this.execution.wo_id}/employees`;
   }
 
   /** The trade in which the user works here. */

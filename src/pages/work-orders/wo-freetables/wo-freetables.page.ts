@@ -10,7 +10,7 @@ import { PageHeader } from '../../../components/page-header/page-header';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API } from '../../../providers/eam-server';
+import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 
@@ -61,7 +61,7 @@ export class WoFreetablesPage {
   private readonly deleting = new Action();
 
   readonly title = this.params.title;
-  readonly table = new FreeTable(`${API}/maintenance/work_orders`, this.params.code, this.params.freetable);
+  readonly table = new FreeTable(WORK_ORDERS_API, this.params.code, this.params.freetable);
   readonly mayEdit = inject(AuthProvider).getUserRight(42) > 1;
 
   constructor() {

@@ -1,14 +1,10 @@
 import { inject } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, EamServer } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/eam-server';
+import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
-
-export interface Confirmation {
-  /** "3" fully, "2" partially, "1" not executed. */
-  wo_confirmation: string;
-  wo_feedback?: string;
-}
+import type { Verdict } from '../confirmation';
 
 /** Confirms several finished work orders with one answer. */
 export class BatchConfirmation {
@@ -33,13 +29,13 @@ export class BatchConfirmation {
 
   /** Each work order succeeds or fails alone; what fails stays ticked. */
   async openConfirm(confirmed: (id: number) => void): Promise<void> {
-    const answer = await this.navigation.openModal<Confirmation>('ModalWoConfirm2Page');
+    const answer = await this.navigation.openModal<Verdict>('ModalWoConfirm2Page');
     if (!answer) return;
     await this.confirming.run(() =>
       Promise.all(
         [...this.wo_to_confirm].map(async (id) => {
           try {
-            await this.server.patch(`${API}/maintenance/work_orders/${id}`, { field: 'wo_confirmation', ...answer });
+            await this.server.patch(`${WORK_ORDERS_API}/${id}`, { field: 'wo_confirmation', ...answer });
             this.wo_to_confirm.delete(id);
             confirmed(id);
           } catch (failure) {

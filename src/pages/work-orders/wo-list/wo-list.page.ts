@@ -21,6 +21,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { sameValue } from '../../../providers/same-value';
+import { SIGNING_SITE } from '../confirmation';
 import { WorkOrderFilterButton } from '../filter-button';
 import { QueuedWorkOrders } from '../queued-work-orders';
 import { TYPE_FAMILIES, typeFamilies } from '../type-families';
@@ -42,9 +43,6 @@ const TITLES = {
 type Indicators = Partial<Record<string, number | null>>;
 
 type Reply = Data<{ items: WorkOrderListItem[]; indicators?: Indicators | 0 }>;
-
-/** A site whose supervisors confirm each work order by itself. */
-const SITE_WITHOUT_BATCH = '00128';
 
 /** The work orders of one kind: those to execute, to confirm, one's own, or all. */
 @Component({
@@ -110,8 +108,7 @@ export class WoListPage {
   is_downloading = false;
   readonly copies = new OfflineCopies();
   readonly batch = new BatchConfirmation();
-  readonly mayConfirmBatch =
-    this.page_type === 'confirm' && !sameValue(this.preferences.user.site_id, SITE_WITHOUT_BATCH);
+  readonly mayConfirmBatch = this.page_type === 'confirm' && this.preferences.user.site_id !== SIGNING_SITE;
 
   readonly wos = new PagedList<WorkOrderListItem>({
     load: (page, text) => this.load(page, text),
