@@ -1,5 +1,5 @@
-import type { Attachment } from '../attachment';
 import { sameValue } from '../same-value';
+import type { LocalAttachment } from './new-work-order';
 
 /*
  * What the queues hold. The edits travel to the server as they are kept, hence the short names.
@@ -94,7 +94,7 @@ export type WoEditEntry =
   | { type: 'wo_task_result'; wo_id: Id; data: { wo_task_id: Id; wo_task_result: string } };
 
 export function attachmentEntry(
-  { name, ext, source }: Attachment,
+  { name, ext, source }: LocalAttachment,
   page: AttachmentEntry['page'],
   target_id: Id,
 ): AttachmentEntry {
