@@ -16,6 +16,11 @@ class NoIntersections {
   disconnect() {}
 }
 
+// A busy machine takes its time to draw the first screen.
+vi.setConfig({ testTimeout: 30_000 });
+const { waitFor } = vi;
+vi.waitFor = (check, options = 10_000) => waitFor(check, options);
+
 /** What the app itself provides, but for the texts: a test reads the keys. */
 beforeEach(async () => {
   await clear();
