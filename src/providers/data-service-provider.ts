@@ -4,7 +4,6 @@ import { DeviceStorage } from './device-storage';
 import { API, EamServer, MOBILE, QueryValue } from './eam-server';
 import { ResponseCache } from './response-cache';
 import { ServiceUrlProvider } from './service-url-provider';
-import { WORK_ORDERS } from './work-order-paths';
 
 export type Filters = Record<string, QueryValue>;
 
@@ -56,7 +55,7 @@ export class DataServiceProvider {
   }
 
   browseWorkOrders<Reply>(page: number, filters: Filters): Promise<Reply> {
-    return this.browse('searchWorkOrders', WORK_ORDERS, { p: page, ...filters });
+    return this.browse('searchWorkOrders', `${MOBILE}/maintenance/work_orders`, { p: page, ...filters });
   }
 
   browseHistoryWorkOrders<Reply>(page: number, filters: Filters): Promise<Reply> {

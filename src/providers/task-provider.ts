@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import type { Attachment } from './attachment';
-import { AttachmentProvider } from './attachment-provider';
 import { AuthProvider } from './auth-provider';
 import { DialogProvider } from './dialog-provider';
 import { Data, EamServer, MOBILE, RequestOptions, Written } from './eam-server';
@@ -42,7 +41,6 @@ export class TaskProvider {
   private readonly server = inject(EamServer);
   private readonly auth = inject(AuthProvider);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly attCtrl = inject(AttachmentProvider);
   private readonly requests = inject(QueueRequests);
   private readonly queues = offlineQueues();
   private run?: Replay;
@@ -174,10 +172,9 @@ export class TaskProvider {
 
   /** In the background. Whatever goes wrong is reported, and the file waits. */
   uploadFile(entry: AttachmentEntry): Promise<Attachment | undefined> {
-    const { file, page, target_id, source } = entry;
     return this.sync_attachment.send(entry, async () => {
       try {
-        return await this.attCtrl.uploadAttachmentNew({ file, page, target_id, source, loading: false });
+        return await this.requests.upload(entry);
       } catch (failure) {
         this.dialogCtrl.handle_error(failure);
         throw new RequestFailure({ status: 0 });

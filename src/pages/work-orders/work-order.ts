@@ -193,9 +193,6 @@ export interface StoredWorkOrder extends WorkOrderBundle {
   expires?: number;
 }
 
-/** How long a copy is kept for work without network. */
-export const COPY_LIFETIME = 12 * 3_600_000;
-
 /** The device's key for the copy of a work order. */
 export function workOrderKey(wo_id: number | string): string {
   return `wo_${wo_id}`;

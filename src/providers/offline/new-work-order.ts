@@ -1,5 +1,12 @@
 import dayjs from 'dayjs';
-import type { Attachment } from '../attachment';
+
+/** A file taken for a record that the server doesn't have yet. */
+export interface LocalAttachment {
+  name: string;
+  ext: string;
+  /** Of a photo: 1 the camera, 0 the photo library. */
+  source?: number;
+}
 
 /** What the server is told of a new work order. */
 export interface WorkOrderCreation {
@@ -26,7 +33,7 @@ export interface WorkOrderCreation {
  * it may go on: the second half holds what was done, and the names of what was picked.
  */
 export interface NewWorkOrder extends WorkOrderCreation {
-  attachments: Attachment[];
+  attachments: LocalAttachment[];
   wo_feedback: string;
   wo_asset_name?: string;
   wo_responsible?: string;

@@ -5,11 +5,11 @@ import { PageHeader } from '../../../components/page-header/page-header';
 import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
 import { TimePipe } from '../../../components/time.pipe';
+import { MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { WorkOrderStatusBadge } from '../../work-orders/status-badge';
 import { WorkOrderPick } from '../picks';
 import { serverList } from '../server-list';
-import { WORK_ORDERS } from '../../../providers/work-order-paths';
 
 interface WorkOrderRow extends WorkOrderPick {
   status: number;
@@ -28,7 +28,7 @@ interface WorkOrderRow extends WorkOrderPick {
 export class ModalSearchWoPage {
   private readonly navigation = inject(Navigation);
 
-  readonly wos = serverList<WorkOrderRow>(WORK_ORDERS, (p, q) => ({ p, q }), {
+  readonly wos = serverList<WorkOrderRow>(`${MOBILE}/maintenance/work_orders`, (p, q) => ({ p, q }), {
     refreshesOffline: true,
   });
 

@@ -5,17 +5,15 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer } from '../../../providers/eam-server';
+import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import { isOffline, RequestFailure } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
-import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { TaskGroup } from '../../../providers/work-order-task';
 import {
   blankWorkOrder,
-  COPY_LIFETIME,
   DocumentLine,
   EmployeeLine,
   LinkedWorkOrder,
@@ -34,6 +32,9 @@ import { ExecutionConfig, readExecutionConfig } from './execution-config';
 import { FeedbackRecorder } from './feedback-recorder';
 import type { Obstacle } from './obstacles';
 import { layWaitingEdits } from './waiting-edits';
+
+/** Like that of a copy which the user downloads. */
+const COPY_LIFETIME = 12 * 3_600_000;
 
 /** What a list passes; the lists know a work order's id by the one name, its own screens by the other. */
 interface Params {
@@ -94,7 +95,7 @@ export class WorkOrderExecution {
     this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
     await this.loading.run(async () => {
       try {
-        const path = `${WORK_ORDERS}/${this.wo_id}`;
+        const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
         this.display_wo_loaded(await this.server.get<WorkOrderBundle>(path));
       } catch (failure) {
         await this.loadCopy(failure);
@@ -172,23 +173,12 @@ export class WorkOrderExecution {
   async keepCopy(): Promise<void> {
     if (!this.loaded || !(this.wo_offline || this.taskCtrl.nbToSync())) return;
     if (!this.wo_offline) this.expires = Date.now() + COPY_LIFETIME;
+    const { wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents } = this;
+    const { sop_plans, sop_wos, son_wos, prev_wos, trainings_ok, expires } = this;
     const copy: StoredWorkOrder = {
-      wo: this.wo,
-      tasks: this.tasks,
-      attachments: this.attachments,
-      spare_parts: this.spare_parts,
-      employees: this.employees,
-      authorization: this.authorization,
-      acceptance: this.acceptance,
-      permits: this.permits,
-      documents: this.documents,
-      sop_plans: this.sop_plans,
-      sop_wos: this.sop_wos,
-      son_wos: this.son_wos,
-      prev_wos: this.prev_wos,
+      ...{ wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents },
+      ...{ sop_plans, sop_wos, son_wos, prev_wos, trainings_ok, expires },
       have_nfc: this.have_nfc ? 1 : 0,
-      trainings_ok: this.trainings_ok,
-      expires: this.expires,
     };
     await this.storage.set(workOrderKey(this.wo_id), copy);
   }

@@ -2,11 +2,12 @@ import { inject } from '@angular/core';
 import { DataServiceProvider } from '../../../providers/data-service-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer } from '../../../providers/eam-server';
+import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { sameValue } from '../../../providers/same-value';
-import { WORK_ORDERS } from '../../../providers/work-order-paths';
-import { COPY_LIFETIME, StoredWorkOrder, WorkOrderBundle, workOrderKey } from '../work-order';
+import { StoredWorkOrder, WorkOrderBundle, workOrderKey } from '../work-order';
 import { WorkOrderListItem } from '../work-order-list-item';
+
+const LIFETIME = 12 * 3_600_000;
 
 /** The work orders that the device keeps for work without network. */
 export class OfflineCopies {
@@ -31,10 +32,10 @@ export class OfflineCopies {
     if (this.coming.has(id)) return false;
     this.coming.add(id);
     try {
-      const copy = await this.server.get<WorkOrderBundle>(`${WORK_ORDERS}/${id}`, {
+      const copy = await this.server.get<WorkOrderBundle>(`${MOBILE}/maintenance/work_orders/${id}`, {
         timeout: 10_000,
       });
-      const stored: StoredWorkOrder = { ...copy, expires: Date.now() + COPY_LIFETIME };
+      const stored: StoredWorkOrder = { ...copy, expires: Date.now() + LIFETIME };
       await this.storage.set(workOrderKey(id), stored);
       this.dataService.wo_downloaded.push(id);
       void this.dialogCtrl.presentToast('WORK_ORDER_DOWNLOADED');
