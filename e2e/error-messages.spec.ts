@@ -1,8 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './support';
+import { answerAlert, expect, signIn, test } from './support';
 
-const alert = (page: Page) => page.getByRole('alertdialog');
-const answer = (page: Page, button: string) => alert(page).getByRole('button', { name: button }).click();
 const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
 const text = (page: Page) => page.getByLabel('Error Message', { exact: true }).and(page.locator('input'));
 const description = (page: Page) => page.getByRole('textbox', { name: 'Description' });
@@ -67,21 +65,17 @@ test.describe('leaving', () => {
     await text(page).fill('Half a mess');
     for (const leave of [() => back(page), () => page.goBack()]) {
       await leave();
-      await expect(alert(page)).toContainText('Not saved data will lost');
-      await answer(page, 'Cancel');
-      await expect(alert(page)).toBeHidden();
+      await answerAlert(page, 'Cancel', 'Not saved data will lost');
       await expect(text(page)).toHaveValue('Half a mess');
     }
     await demo.rules({ match: 'POST M/engineering', refuse: { code: 401, message: 'SESSION_EXPIRED' } });
     await page.getByRole('button', { name: 'Save error message' }).click();
-    await expect(alert(page)).toContainText('Sorry, your session expired');
-    await answer(page, 'Close');
+    await answerAlert(page, 'Close', 'Sorry, your session expired');
 
     await page.getByRole('button', { name: 'Configuration' }).click();
     await page.getByLabel('LDAP').fill('ldap.test');
     await page.getByRole('button', { name: 'Close' }).click();
-    await expect(alert(page)).toContainText('Not saved data will lost');
-    await answer(page, 'OK');
+    await answerAlert(page, 'OK', 'Not saved data will lost');
     await expect(page.locator('ion-modal')).toBeHidden();
   });
 });

@@ -1,11 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './support';
-
-async function acceptAlert(page: Page, text: string) {
-  const alert = page.locator('ion-alert').filter({ hasText: text });
-  await alert.getByRole('button').click();
-  await expect(alert).toHaveCount(0);
-}
+import { answerAlert, expect, signIn, test } from './support';
 
 const header = (page: Page, title: string) => page.locator('ion-title:visible', { hasText: title });
 
@@ -28,21 +22,21 @@ test.describe('an expired password', () => {
     const expired = 'your password is expired';
     const title = header(page, 'Change password');
     await signIn(page, 'olivier@nord.example');
-    await acceptAlert(page, expired);
+    await answerAlert(page, 'OK', expired);
     await expect(title).toBeVisible();
     await expect(page.locator('ion-tab-bar')).toBeHidden();
 
     await page.getByRole('button', { name: 'Back' }).click();
-    await acceptAlert(page, expired);
+    await answerAlert(page, 'OK', expired);
     await page.evaluate(() => history.back());
-    await acceptAlert(page, expired);
+    await answerAlert(page, 'OK', expired);
     await expect(title).toBeVisible();
 
     await page.reload();
     await expect(page.getByRole('button', { name: 'Sign In' })).toBeVisible();
     await page.goto('/?ionic:mode=ios&ionic:persistConfig=true');
     await signIn(page, 'olivier@nord.example');
-    await acceptAlert(page, expired);
+    await answerAlert(page, 'OK', expired);
     await expect(title).toBeVisible();
     // The iPhone's way back: from the edge of the screen.
     await expect(page.locator('html')).toHaveAttribute('mode', 'ios');
@@ -57,7 +51,7 @@ test.describe('an expired password', () => {
     await expect(page.getByText('New passwords do not match')).toBeVisible();
     await page.getByLabel('Confirm password').fill('summer2027');
     await save.click();
-    await acceptAlert(page, 'the old password is incorrect');
+    await answerAlert(page, 'Close', 'the old password is incorrect');
     await page.getByLabel('Old password').fill('demo');
     await save.click();
     await expect(page.locator('ion-tab-bar')).toBeVisible();
@@ -102,10 +96,10 @@ test('a lost password is sent to those whom the server knows', async ({ page }) 
   const login = page.locator('input[name=login]');
   await login.fill('nobody@nord.example');
   await page.getByRole('button', { name: 'Reset password' }).click();
-  await acceptAlert(page, 'no any user has been found');
+  await answerAlert(page, 'Close', 'no any user has been found');
   await login.fill('E132');
   await login.press('Enter');
-  await acceptAlert(page, 'has been sent to you by email');
+  await answerAlert(page, 'OK', 'has been sent to you by email');
   await expect(page.locator('input[name=user_email]')).toHaveValue('E132');
 });
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './support';
+import { answerAlert, expect, signIn, test } from './support';
 
 const SECRET = 'demo';
 const TIMEOUT = 'Timeout, please check settings to server';
@@ -19,13 +19,6 @@ async function trySignIn(page: Page, who: string, password = SECRET) {
   await page.locator('input[name=user_password]').press('Enter');
 }
 
-async function closeAlert(page: Page, text: string | RegExp, button = 'OK') {
-  const alert = page.getByRole('alertdialog');
-  await expect(alert).toContainText(text);
-  await alert.getByRole('button', { name: button }).click();
-  await expect(alert).toBeHidden();
-}
-
 test('shows each person the tabs of their own work', async ({ page }) => {
   for (const [who, tabs] of Object.entries({
     'jonas@nord.example': ['Assets', 'Requests', 'Maint.', 'Chats'],
@@ -42,11 +35,11 @@ test('shows each person the tabs of their own work', async ({ page }) => {
 test("gives the server's reason for refusing a login", async ({ page }) => {
   await page.goto('/');
   await trySignIn(page, 'jonas@nord.example', 'wrong');
-  await closeAlert(page, 'Login failed, email or/and password is incorrect');
+  await answerAlert(page, 'OK', 'Login failed, email or/and password is incorrect');
   await trySignIn(page, 'dieter@nord.example');
-  await closeAlert(page, /590 Sorry, your account is locked/);
+  await answerAlert(page, 'OK', /590 Sorry, your account is locked/);
   await trySignIn(page, 'nora@nord.example');
-  await closeAlert(page, /591 Sorry, access .* Your current IP is [\d.:a-f]+/);
+  await answerAlert(page, 'OK', /591 Sorry, access .* Your current IP is [\d.:a-f]+/);
 });
 
 test.describe('with an own server', () => {
@@ -68,7 +61,7 @@ test.describe('with an own server', () => {
       await page.getByRole('button', { name: 'Valid' }).click();
       await expect(page.locator('ion-modal')).toBeHidden();
       await trySignIn(page, 'jonas@nord.example');
-      await closeAlert(page, TIMEOUT);
+      await answerAlert(page, 'OK', TIMEOUT);
       expect([address]).toEqual(expect.arrayContaining([...hosts]));
     });
   }
@@ -79,10 +72,10 @@ test.describe('with an own server', () => {
     await page.getByRole('button', { name: 'Configuration' }).click();
     await page.getByPlaceholder('IP / domain name').last().fill('127.0.0.1:8');
     await page.getByRole('button', { name: 'Test', exact: true }).last().click();
-    await closeAlert(page, TIMEOUT, 'Close');
+    await answerAlert(page, 'Close', TIMEOUT);
     await page.getByPlaceholder('IP / domain name').last().fill(host);
     await page.getByRole('button', { name: 'Test', exact: true }).last().click();
-    await closeAlert(page, 'Successful!', 'Close');
+    await answerAlert(page, 'Close', 'Successful!');
     await expect(page.locator('ion-modal')).toBeHidden();
     const hosts = hostsThatLearnThePassword(page);
     await trySignIn(page, 'jonas@nord.example');
@@ -113,7 +106,7 @@ test.describe('after an administrator', () => {
       } else {
         await demo.rules({ match: 'GET M/engineering', refuse: { code: 401, message: 'SESSION_EXPIRED' }, times: 1 });
         await page.getByRole('button', { name: 'Error Messages' }).click();
-        await closeAlert(page, 'Sorry, your session expired', 'Close');
+        await answerAlert(page, 'Close', 'Sorry, your session expired');
       }
       const old = [...tokens].filter((token) => token?.startsWith('Bearer '));
       await expect(page.getByRole('button', { name: 'Sign In' })).toBeVisible();

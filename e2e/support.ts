@@ -102,6 +102,15 @@ export const test = base.extend<Options & { demo: Demo; noPageErrors: void }>({
   ],
 });
 
+/** Presses a button of the alert that holds the text, and waits until it is gone. */
+export async function answerAlert(page: Page, button: string, text: string | RegExp = '') {
+  const alert = page.locator('ion-alert', { hasText: text });
+  // Another one may follow at once.
+  const answered = await alert.elementHandle();
+  await alert.getByRole('button', { name: button }).click();
+  await answered!.waitForElementState('hidden');
+}
+
 /** `who` is an e-mail address, a phone number or a code. */
 export async function signIn(page: Page, who: string, password = 'demo') {
   await page.goto('/');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openWorkOrder, signIn, test } from './support';
+import { answerAlert, expect, openWorkOrder, signIn, test } from './support';
 
 // The browser names each request that the lost connection leaves behind.
 test.use({ allowedErrors: [/socket\.io|ERR_(EMPTY_RESPONSE|CONNECTION_RESET)/] });
@@ -7,7 +7,6 @@ test.use({ allowedErrors: [/socket\.io|ERR_(EMPTY_RESPONSE|CONNECTION_RESET)/] }
 const list = (page: Page) => page.locator('wo-tasks');
 const task = (page: Page) => page.locator('page-wo-execute-task');
 const row = (page: Page, name: string) => list(page).locator('ion-item', { hasText: name });
-const answer = (page: Page, name: string) => page.locator('ion-alert').getByRole('button', { name }).click();
 const done = (page: Page) => task(page).getByRole('button', { name: 'Action Done' }).click();
 
 /** The scanner reads these labels in turn, the camera always sees something. */
@@ -26,7 +25,7 @@ async function start(page: Page, name: string) {
     .getByRole('button', { name: /^Tasks/ })
     .click();
   await row(page, name).getByRole('button', { name }).click();
-  await answer(page, 'OK');
+  await answerAlert(page, 'OK');
   await expect(page.locator('wo-status-badge').last()).toHaveText('5. On going');
 }
 
@@ -46,16 +45,13 @@ test('one task leads to the next, from the reading to the label, also when the n
 
   await row(page, 'Read the parameter').getByRole('button', { name: 'Read the parameter' }).click();
   await done(page);
-  await expect(page.locator('ion-alert')).toContainText('Please input the parameter value');
-  await answer(page, 'Close');
+  await answerAlert(page, 'Close', 'Please input the parameter value');
   await task(page).getByRole('spinbutton').fill('999');
   await done(page);
-  await expect(page.locator('ion-alert')).toContainText('not saved');
-  await answer(page, 'Close');
+  await answerAlert(page, 'Close', 'not saved');
   await task(page).getByRole('spinbutton').press('Enter');
-  await expect(page.locator('ion-alert')).toContainText('Alarm high reached');
-  await answer(page, 'Close');
-  await answer(page, 'Cancel');
+  await answerAlert(page, 'Close', 'Alarm high reached');
+  await answerAlert(page, 'Cancel');
   await done(page);
 
   await expect(task(page)).toContainText('Condition of the hoses');
@@ -89,8 +85,7 @@ test('on a round the label of an asset finds its tasks and counts for them', asy
   await start(page, 'Guards closed');
   const scan = list(page).getByRole('button', { name: 'Tasks of a scanned asset' });
   await scan.click();
-  await expect(page.locator('ion-alert')).toContainText('no task in this work order');
-  await answer(page, 'Close');
+  await answerAlert(page, 'Close', 'no task in this work order');
   await scan.click();
   await expect(list(page).locator('.group')).toHaveText(/TP-220/);
 
@@ -105,7 +100,6 @@ test('on a round the label of an asset finds its tasks and counts for them', asy
     .first()
     .click();
   await row(page, emergency).getByRole('button', { name: emergency }).click();
-  await expect(page.locator('ion-alert')).toContainText('Found: DC-210');
-  await answer(page, 'Close');
+  await answerAlert(page, 'Close', 'Found: DC-210');
   await expect(task(page)).toHaveCount(0);
 });

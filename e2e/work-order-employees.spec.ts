@@ -1,4 +1,4 @@
-import { expect, openWorkOrder, signIn, test } from './support';
+import { answerAlert, expect, openWorkOrder, signIn, test } from './support';
 
 // The browser names each request that the lost connection leaves behind.
 test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE/] });
@@ -38,7 +38,7 @@ test('hours measured out of reach survive a restart and reach the server once', 
 
   await demo.clear();
   await page.getByRole('button', { name: 'Click to sync off-line data' }).click();
-  await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+  await answerAlert(page, 'OK');
   await expect(line).not.toContainText('Not synced');
   await expect(line).toContainText('Worked Hours: 01:00');
   await expect(line).toHaveCount(1);

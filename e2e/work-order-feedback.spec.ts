@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './support';
+import { answerAlert, expect, signIn, test } from './support';
 
 // The browser names each request that the lost connection leaves behind.
 test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE/] });
@@ -39,7 +39,7 @@ test('a photo and a word about the work wait for the network, and reach the serv
 
   await demo.clear();
   await page.getByRole('button', { name: 'Click to sync off-line data' }).click();
-  await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+  await answerAlert(page, 'OK');
   await expect(waiting).toHaveCount(0);
   await expect(files.getByText(file)).toHaveCount(1);
   await expect(feedback.getByText(text)).toHaveCount(1);

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './support';
+import { answerAlert, expect, signIn, test } from './support';
 
 const rows = (page: Page) => page.locator('page-wo-list work-order-item');
 const segment = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name }).first();
@@ -56,7 +56,7 @@ test.describe('a started work order', () => {
     const row = rows(page).filter({ hasText: 'Chip conveyor jams' });
     await row.click();
     await page.locator('page-wo-execute').getByRole('button', { name: 'Start', exact: true }).click();
-    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+    await answerAlert(page, 'OK');
     await expect(page.locator('page-wo-execute wo-status-badge')).toHaveText('5. On going');
     await demo.clear();
     await page.locator('page-wo-execute').getByRole('button', { name: 'Back', exact: true }).click();
@@ -89,7 +89,7 @@ test.describe('a supervisor', () => {
     await confirm.click();
 
     await expect(page.getByText('Somebody works on it')).toBeVisible();
-    await page.getByRole('alertdialog').getByRole('button', { name: 'Close' }).click();
+    await answerAlert(page, 'Close');
     await expect(rows(page).filter({ hasText: names[0] })).toContainText('7. Confirmed');
     await expect(rows(page).filter({ hasText: names[1] })).toContainText('6. Finished');
     await expect(page.getByRole('button', { name: 'Confirm the batch (1)' })).toBeVisible();

@@ -17,7 +17,6 @@ export interface RequestOptions {
   authorized?: boolean;
   /** Another server than the chosen one. */
   baseUrl?: string;
-  headers?: Record<string, string>;
 }
 
 /** What most resources answer. */
@@ -103,7 +102,7 @@ export class EamServer {
     method: string,
     path: string,
     body: unknown,
-    { query, timeout, authorized = true, baseUrl, headers }: RequestOptions = {},
+    { query, timeout, authorized = true, baseUrl }: RequestOptions = {},
     read: (response: Response) => Promise<Result>,
   ): Promise<Result> {
     const request = new AbortController();
@@ -111,7 +110,7 @@ export class EamServer {
     const timer = timeout && setTimeout(() => request.abort('timeout'), timeout);
     try {
       await this.serviceURL.ready;
-      const url = (baseUrl ?? this.serviceURL.purl) + path + queryOf(query, path);
+      const url = (baseUrl ?? this.serviceURL.purl) + path + queryOf(query);
       // Without a host the browser would take the path's first segment, or its own page's address, for the server.
       if (!/^https?:\/\/[^/\\?#\s]/.test(url)) throw new RequestFailure({ status: 0 });
       const isForm = body instanceof FormData;
@@ -121,7 +120,6 @@ export class EamServer {
         headers: {
           ...(authorized && { Authorization: `Bearer ${this.token}` }),
           ...(body !== undefined && !isForm && { 'Content-Type': 'application/json' }),
-          ...headers,
         },
         body: body === undefined || isForm ? body : JSON.stringify(body),
       });
@@ -158,11 +156,11 @@ export function encodeCodeForPath(code: string): string {
   return code.replaceAll('/', '__--__').replaceAll('#', '_----_');
 }
 
-function queryOf(query: Record<string, QueryValue> | undefined, path: string): string {
-  const pairs = Object.entries(query ?? {})
+function queryOf(query: Record<string, QueryValue> = {}): string {
+  const pairs = Object.entries(query)
     .filter(([, value]) => value !== undefined)
     .map(([key, value]) => `${key}=${encodeURIComponent(value ?? '')}`);
-  return pairs.length ? (path.includes('?') ? '&' : '?') + pairs.join('&') : '';
+  return pairs.length ? `?${pairs.join('&')}` : '';
 }
 
 function parse(text: string): unknown {

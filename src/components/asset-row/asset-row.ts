@@ -73,7 +73,8 @@ export class AssetRow {
   private async nameOf(code: string): Promise<string> {
     type Reply = Data<{ item?: { asset_name?: string } }>;
     try {
-      const { data } = await this.server.get<Reply>(`${API}/assets/register/${codeInPath(code)}?barcode=1`);
+      const path = `${API}/assets/register/${codeInPath(code)}`;
+      const { data } = await this.server.get<Reply>(path, { query: { barcode: 1 } });
       return data.item?.asset_name ?? '';
     } catch (failure) {
       console.debug('No name for the scanned asset', failure);

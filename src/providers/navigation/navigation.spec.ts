@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { AppControl } from '../../platform/app-control';
 import { Navigation } from './navigation';
 import { HandBack, OpenPage } from './open-page';
 import type { PageName } from './page-name';
@@ -59,6 +60,10 @@ describe('Navigation', () => {
     expect(top()).toBe(form);
     await navigation.closePage(form);
     expect(navigation.top?.name).toBe('TabMaintenancePage');
+
+    const minimize = vi.spyOn(TestBed.inject(AppControl), 'minimize').mockResolvedValue();
+    await navigation.back();
+    expect(minimize).toHaveBeenCalledOnce();
   });
 
   it('hands a record back to the screen right below, once, and only if it is of its kind', async () => {

@@ -6,8 +6,6 @@ import { PageName } from './page-name';
 import { PAGE_REGISTRY } from './page-registry';
 import type { PageStack } from './page-stack';
 
-const TAB_ROOTS: PageName[] = ['TabAssetPage', 'TabMaintenancePage', 'TabRequestPage', 'TabStockPage', 'Chat2ListPage'];
-
 const OVERLAYS = ':is(ion-alert, ion-action-sheet, ion-popover, ion-modal, ion-loading):not(.overlay-hidden)';
 
 /**
@@ -150,8 +148,8 @@ export class Navigation {
       if (overlay.localName !== 'ion-loading') await overlay.dismiss(undefined, 'cancel');
       return;
     }
-    const { top } = this;
-    if (top && TAB_ROOTS.includes(top.name)) await this.app.minimize();
+    const { active } = this;
+    if (active?.kind() === 'tab' && active.pages.length === 1) await this.app.minimize();
     else await this.pop();
   }
 

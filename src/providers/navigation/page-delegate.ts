@@ -11,13 +11,7 @@ import {
 } from '@angular/core';
 import { OpenPage } from './open-page';
 
-const HOOKS = [
-  'ionViewWillEnter',
-  'ionViewDidEnter',
-  'ionViewWillLeave',
-  'ionViewDidLeave',
-  'ionViewWillUnload',
-] as const;
+const HOOKS = ['ionViewWillEnter', 'ionViewDidEnter', 'ionViewWillLeave', 'ionViewDidLeave'] as const;
 
 /** Makes and removes the screens of a stack; each finds its `OpenPage` by injection. */
 @Injectable({ providedIn: 'root' })

@@ -134,14 +134,15 @@ export class LoginPage implements OnDestroy {
   }
 
   private async real_login(): Promise<void> {
-    const { username, password, remember_me } = this.form;
+    // Whatever is typed while the server thinks is not what signed the user in.
+    const login = { ...this.form };
     const request: LoginRequest = {
-      user_email: username,
-      user_password: password,
+      user_email: login.username,
+      user_password: login.password,
       push_id: '',
       ...(await this.device.details()),
       version_id: this.version_id,
-      remember_me,
+      remember_me: login.remember_me,
       ssid: this.ssid,
     };
     let reply: LoginReply;
@@ -153,7 +154,7 @@ export class LoginPage implements OnDestroy {
       await this.dialogCtrl.stdAlert('ALERT', this.refusal(failure), 'OK');
       return;
     }
-    await this.start(reply);
+    await this.start(reply, login);
   }
 
   private refusal(failure: unknown): string {
@@ -167,12 +168,11 @@ export class LoginPage implements OnDestroy {
   }
 
   /** Sets up the session. Only the word about a password waits for the user. */
-  private async start(reply: LoginReply): Promise<void> {
+  private async start(reply: LoginReply, login: StoredLogin): Promise<void> {
     const { user } = reply.pref;
-    const { username, password, remember_me } = this.form;
     this.auth.endSession();
-    if (this.login_changed) void this.auth.writeParameters({ username, password: '', remember_me });
-    await this.memory.write({ username, password, remember_me }).catch(console.debug);
+    if (this.login_changed) void this.auth.writeParameters({ ...login, password: '' });
+    await this.memory.write(login).catch(console.debug);
 
     this.auth.token = reply.jwt;
     this.auth.setUserRights(reply.user_rights);
