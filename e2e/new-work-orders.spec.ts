@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test';
-import { Demo, expect, signIn, test } from './support';
+import { Demo, expect, reader, signIn, test } from './support';
 
 test.use({ allowedErrors: [/Failed to load resource/] });
 
@@ -30,15 +30,6 @@ async function fillIn(page: Page, name: string) {
   await form.getByRole('button', { name: 'Safety defect' }).click();
   await form.getByRole('button', { name: 'Today' }).click();
   return form;
-}
-
-/** Reads from the server what it holds for a person, beside the app. */
-async function reader(page: Page, user_email: string) {
-  const M = '/tarvo/mobile/api/v1';
-  const login = await page.request.post(`${M}/login`, { data: { user_email, user_password: 'demo' } });
-  const headers = { Authorization: `Bearer ${(await login.json()).data.jwt}` };
-  return async (path: string, params = {}) =>
-    (await page.request.get(`${M}/maintenance/work_orders${path}`, { headers, params })).json();
 }
 
 async function created(page: Page, { user }: Demo, name: string) {

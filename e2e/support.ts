@@ -125,6 +125,15 @@ export async function signIn(page: Page, who: string, password = 'demo') {
   await expect(page.locator('ion-tab-button').first()).toBeVisible();
 }
 
+/** Reads from the server what it holds for a person, beside the app. */
+export async function reader(page: Page, user_email: string) {
+  const M = '/tarvo/mobile/api/v1';
+  const login = await page.request.post(`${M}/login`, { data: { user_email, user_password: 'demo' } });
+  const headers = { Authorization: `Bearer ${(await login.json()).data.jwt}` };
+  return async (path: string, params = {}) =>
+    (await page.request.get(`${M}/maintenance/work_orders${path}`, { headers, params })).json();
+}
+
 /** The bell leads to the list of notifications, and that to the work order. */
 export async function openWorkOrder(page: Page, demo: Demo, id: number) {
   const alert = `Work order ${id} is yours`;

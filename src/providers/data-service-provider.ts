@@ -7,6 +7,13 @@ import { ServiceUrlProvider } from './service-url-provider';
 
 export type Filters = Record<string, QueryValue>;
 
+/** What tells of a work order's copy whether it still counts. */
+interface WorkOrderCopy {
+  expires?: number;
+  server?: string;
+  wo?: { wo_id: number | string };
+}
+
 const DAY = 86_400;
 
 /** How long the replies of each list live, in seconds. */
@@ -77,7 +84,10 @@ export class DataServiceProvider {
 
   private browse<Reply>(group: CacheGroup, path: string, query: Filters): Promise<Reply> {
     const owner = `${this.urlService.purl} ${this.auth.preferences.user.user_id} `;
-    if (owner !== this.owner) void this.cache.keepOnly(owner);
+    if (owner !== this.owner) {
+      void this.cache.keepOnly(owner);
+      if (this.owner) void this.findDownloadedWorkOrders();
+    }
     this.owner = owner;
     const key = `${owner}${path} ${JSON.stringify(query)}`;
     return this.cache.get(key, group, LIFETIMES[group], () => this.server.get(path, { query, timeout: 10_000 }));
@@ -85,11 +95,14 @@ export class DataServiceProvider {
 
   /** Copies whose time has run out go; those without one were changed here and stay until they are sent. */
   private async findDownloadedWorkOrders(): Promise<void> {
+    this.wo_downloaded = [];
+    await this.urlService.ready;
+    const { purl } = this.urlService;
     const keys = (await this.storage.keys()).filter((key) => key.startsWith('wo_'));
     for (const key of keys) {
-      const copy = await this.storage.get<{ expires?: number; wo?: { wo_id: number | string } }>(key);
+      const copy = await this.storage.get<WorkOrderCopy>(key);
       if (copy?.expires && copy.expires < Date.now()) await this.storage.remove(key);
-      else if (copy?.wo) this.wo_downloaded.push(copy.wo.wo_id);
+      else if (copy?.wo && (copy.server ?? purl) === purl) this.wo_downloaded.push(copy.wo.wo_id);
     }
   }
 }

@@ -207,7 +207,7 @@ describe('TaskProvider', () => {
     await taskCtrl.sync_fa.add(patch('a', '1'));
     const working = upload;
     upload = (file) => {
-      if (file.file === 'fault.jpg') throw new RequestFailure({ status: 500, statusText: 'HTTP 500' });
+      if (file.file === 'fault.jpg') throw new RequestFailure({ status: 500, body: '<html>' });
       if (file.file === 'gone.jpg') throw new Error('NOT_FOUND');
       return working(file);
     };

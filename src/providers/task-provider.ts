@@ -223,7 +223,8 @@ export class TaskProvider {
       {
         requests: this.requests,
         renew: () => this.auth.refreshJWT(),
-        reason: (refusal) => this.dialogCtrl.errorText(refusal),
+        // What a server says when it breaks down is no text for the user.
+        reason: (refusal) => (refusal.status === 500 ? 'HTTP 500' : this.dialogCtrl.errorText(refusal)),
       },
       listener,
     ));

@@ -13,11 +13,9 @@ export interface WorkOrderListItem {
   /** Code and name in one. */
   asset: string;
   priority_id?: number;
-  /** These three are the app's own. */
+  /** These two are the app's own. */
   priority_name?: string;
   priority_color?: string;
-  /** The device holds a copy for work without network. */
-  downloaded?: boolean;
 }
 
 /** What a list learns from the screen of a work order above it. */

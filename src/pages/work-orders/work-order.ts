@@ -191,11 +191,8 @@ export interface WorkOrderBundle {
 export interface StoredWorkOrder extends WorkOrderBundle {
   /** When the copy may go, in milliseconds. A copy without it stays. */
   expires?: number;
-}
-
-/** The device's key for the copy of a work order. */
-export function workOrderKey(wo_id: number | string): string {
-  return `wo_${wo_id}`;
+  /** Where it comes from. */
+  server?: string;
 }
 
 export function blankWorkOrder(wo_id: number): WorkOrder {

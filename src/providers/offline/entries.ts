@@ -1,6 +1,5 @@
 import type { Attachment, AttachmentPage, AttachmentUpload } from '../attachment';
 import { sameValue } from '../same-value';
-import type { LocalAttachment } from './new-work-order';
 
 /*
  * What the queues hold. The edits travel to the server as they are kept, hence the short names.

@@ -3,7 +3,6 @@ import type { Attachment } from '../../../providers/attachment';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -24,8 +23,8 @@ import {
   SparePartLine,
   StoredWorkOrder,
   WorkOrderBundle,
-  workOrderKey,
 } from '../work-order';
+import { WorkOrderCopies } from '../work-order-copies';
 import type { WorkOrderHandBack } from '../work-order-list-item';
 import { FINISHED, ON_GOING } from '../work-order-status';
 import { ExecutionConfig, readExecutionConfig } from './execution-config';
@@ -33,8 +32,8 @@ import { FeedbackRecorder } from './feedback-recorder';
 import type { Obstacle } from './obstacles';
 import { layWaitingEdits } from './waiting-edits';
 
-/** Like that of a copy which the user downloads. */
-const COPY_LIFETIME = 12 * 3_600_000;
+/** In bad reception nothing ever answers: where the device holds the records, they serve after this time. */
+const PATIENCE = 5_000;
 
 /** What a list passes; the lists know a work order's id by the one name, its own screens by the other. */
 interface Params {
@@ -49,7 +48,7 @@ interface Params {
 @Injectable()
 export class WorkOrderExecution {
   private readonly server = inject(EamServer);
-  private readonly storage = inject(DeviceStorage);
+  private readonly copies = inject(WorkOrderCopies);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly basicCtrl = inject(BasicDataProvider);
@@ -80,9 +79,11 @@ export class WorkOrderExecution {
 
   /** No action works before a record is there, and nothing of a blank one is handed to the list. */
   loaded = false;
-  /** The stored copy was used: whatever is done now goes back into it. */
+  /** The stored copy shows. */
   wo_offline = false;
   private expires?: number;
+  /** Another screen has come in its place: what still arrives would mix with the tasks that show there. */
+  private isLeft = false;
 
   config!: ExecutionConfig;
   readonly freefields = this.basicCtrl.getFreefields('wo');
@@ -92,15 +93,33 @@ export class WorkOrderExecution {
   async display_wo(): Promise<void> {
     // Another work order may have been opened above this one.
     this.shareTasks();
-    this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
-    await this.loading.run(async () => {
-      try {
+    this.isLeft = false;
+    await this.loading.run(
+      async () => {
+        this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
+        const copy = await this.copies.get(this.wo_id);
         const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
-        this.display_wo_loaded(await this.server.get<WorkOrderBundle>(path));
-      } catch (failure) {
-        await this.loadCopy(failure);
-      }
-    }, 'LOADING');
+        try {
+          const timeout = copy || this.loaded ? PATIENCE : undefined;
+          const bundle = await this.server.get<WorkOrderBundle>(path, { timeout });
+          if (this.isLeft) return;
+          this.wo_offline = false;
+          this.display_wo_loaded(bundle);
+        } catch (failure) {
+          if (!this.isLeft) await this.loadCopy(failure, copy);
+        }
+      },
+      this.loaded ? 'LOADING' : undefined,
+    );
+  }
+
+  leave(): void {
+    void this.keepCopy();
+    this.isLeft = true;
+  }
+
+  get isLoading(): boolean {
+    return this.loading.busy;
   }
 
   /** No other screen lies over this one, which loads anew when it comes back. */
@@ -169,18 +188,17 @@ export class WorkOrderExecution {
     if (instance) await this.navigation.closePage(instance);
   }
 
-  /** What was done without network shows again when the work order is opened without it. */
+  /** What was done here shows again when the work order is opened without network. */
   async keepCopy(): Promise<void> {
-    if (!this.loaded || !(this.wo_offline || this.taskCtrl.nbToSync())) return;
-    if (!this.wo_offline) this.expires = Date.now() + COPY_LIFETIME;
+    if (!this.loaded || this.isLeft || !(this.copies.has(this.wo_id) || this.taskCtrl.nbToSync())) return;
     const { wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents } = this;
-    const { sop_plans, sop_wos, son_wos, prev_wos, trainings_ok, expires } = this;
-    const copy: StoredWorkOrder = {
+    const { sop_plans, sop_wos, son_wos, prev_wos, trainings_ok } = this;
+    const bundle: WorkOrderBundle = {
       ...{ wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents },
-      ...{ sop_plans, sop_wos, son_wos, prev_wos, trainings_ok, expires },
+      ...{ sop_plans, sop_wos, son_wos, prev_wos, trainings_ok },
       have_nfc: this.have_nfc ? 1 : 0,
     };
-    await this.storage.set(workOrderKey(this.wo_id), copy);
+    await this.copies.keep(this.wo_id, bundle, this.wo_offline ? this.expires : undefined);
   }
 
   /** The task screens work on the same records. */
@@ -223,9 +241,8 @@ export class WorkOrderExecution {
     }
   }
 
-  private async loadCopy(failure: unknown): Promise<void> {
-    const copy = isOffline(failure) && (await this.storage.get<StoredWorkOrder>(workOrderKey(this.wo_id)));
-    if (copy) {
+  private async loadCopy(failure: unknown, copy?: StoredWorkOrder): Promise<void> {
+    if (copy && isOffline(failure)) {
       await this.dialogCtrl.presentToast('WORK_ORDER_LOADED_OFFLINE');
       this.wo_offline = true;
       this.expires = copy.expires;

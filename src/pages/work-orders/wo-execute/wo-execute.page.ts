@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
 import { HelpComponent } from '../../../components/help/help.component';
 import { PageHeader } from '../../../components/page-header/page-header';
@@ -39,11 +40,13 @@ import { WorkedTime } from './worked-time';
 /** Carries a work order from its start to its end, with and without network. */
 @Component({
   selector: 'page-wo-execute',
+  host: { '(document:visibilitychange)': 'onVisibilityChange()' },
   imports: [
     HelpComponent,
     IonButton,
     IonContent,
     IonIcon,
+    IonSpinner,
     PageHeader,
     TranslatePipe,
     WorkOrderAssetActions,
@@ -82,8 +85,13 @@ export class WoExecutePage {
     void this.execution.display_wo();
   }
 
+  /** The system may end an app that nobody looks at, without a word. */
+  protected onVisibilityChange(): void {
+    if (document.hidden) void this.execution.keepCopy();
+  }
+
   ionViewWillLeave(): void {
-    void this.execution.keepCopy();
+    this.execution.leave();
   }
 
   handBack(): WorkOrderHandBack | undefined {

@@ -129,7 +129,7 @@ export class WoListPage {
   }
 
   openWorkOrder(wo: WorkOrderListItem): void {
-    if (this.is_downloading) void this.download(wo);
+    if (this.is_downloading) void this.copies.download(wo.id);
     else if (this.batch.is_selecting) this.batch.toggle(wo.id);
     else void this.navigation.push('WoExecutePage', wo);
   }
@@ -159,10 +159,6 @@ export class WoListPage {
       this.change(id, { status: 7 });
       void this.dataService.clearGroup('searchWorkOrders');
     });
-  }
-
-  private async download({ id }: WorkOrderListItem): Promise<void> {
-    if (await this.copies.download(id)) this.change(id, { downloaded: true });
   }
 
   private change(id: number, changes: Partial<WorkOrderListItem>): void {
@@ -199,7 +195,6 @@ export class WoListPage {
       ...wo,
       priority_name: priority?.name,
       priority_color: priority?.color,
-      downloaded: this.copies.has(wo.id),
     };
   }
 }
