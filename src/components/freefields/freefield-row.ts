@@ -41,10 +41,10 @@ export function isPicked(type: string): boolean {
       </ion-item>
     } @else {
       <ion-item [class.f_error]="isMissing">
-        <ion-label position="stacked">{{ field().description }}</ion-label>
         <ion-input
+          labelPlacement="stacked"
           enterkeyhint="done"
-          [attr.aria-label]="field().description"
+          [label]="field().description"
           [type]="field().type === 'number' ? 'number' : 'text'"
           [placeholder]="required() ? ('REQUIRED' | translate) : ''"
           [readonly]="locked()"

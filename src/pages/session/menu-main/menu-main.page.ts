@@ -5,6 +5,7 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import '../../../components/icons';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { ChatsProvider } from '../../../providers/chats-provider';
 import { DeviceStorage } from '../../../providers/device-storage';

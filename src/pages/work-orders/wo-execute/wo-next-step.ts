@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -32,6 +32,8 @@ export class WorkOrderNextStep {
   protected readonly taskCtrl = inject(TaskProvider);
   protected readonly mayWork = inject(AuthProvider).getUserRight(42) > 1;
 
+  readonly started = output();
+
   get status(): number {
     return Number(this.execution.wo.wo_status);
   }
@@ -47,6 +49,11 @@ export class WorkOrderNextStep {
 
   get canFinish(): boolean {
     return this.status === 5 && (this.mayWork || !this.execution.needsAcceptance);
+  }
+
+  async start(): Promise<void> {
+    await this.statusChange.updateWOstatus(5);
+    if (this.status === 5) this.started.emit();
   }
 
   async finish(): Promise<void> {
