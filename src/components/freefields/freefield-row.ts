@@ -59,7 +59,6 @@ export function isPicked(type: string): boolean {
       </ion-item>
     }
   `,
-  styles: 'ion-icon { margin-inline-start: 8px; }',
 })
 export class FreefieldRow {
   private readonly input = inject(FreefieldInput);
