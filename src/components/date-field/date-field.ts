@@ -24,7 +24,6 @@ import { datePattern, formatTime, isNoTime, toLocalIso } from '../../providers/s
       <ion-icon slot="end" name="calendar" size="small" aria-hidden="true" />
     </ion-item>
   `,
-  styles: 'ion-icon { margin-inline-start: 8px; }',
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => DateField), multi: true }],
 })
 export class DateField implements ControlValueAccessor {

@@ -41,10 +41,10 @@ export function isPicked(type: string): boolean {
       </ion-item>
     } @else {
       <ion-item [class.f_error]="isMissing">
-        <ion-label position="stacked">{{ field().description }}</ion-label>
         <ion-input
+          labelPlacement="stacked"
           enterkeyhint="done"
-          [attr.aria-label]="field().description"
+          [label]="field().description"
           [type]="field().type === 'number' ? 'number' : 'text'"
           [placeholder]="required() ? ('REQUIRED' | translate) : ''"
           [readonly]="locked()"
@@ -59,7 +59,6 @@ export function isPicked(type: string): boolean {
       </ion-item>
     }
   `,
-  styles: 'ion-icon { margin-inline-start: 8px; }',
 })
 export class FreefieldRow {
   private readonly input = inject(FreefieldInput);

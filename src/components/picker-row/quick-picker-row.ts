@@ -25,7 +25,7 @@ const MOST_CHIPS = 6;
       (picked)="picked.emit($event)"
     />
     @if (chips().length) {
-      <div>
+      <div class="chips">
         @for (entry of chips(); track entry.id) {
           <button type="button" [attr.aria-pressed]="isChosen(entry)" (click)="choose(entry)">{{ entry.name }}</button>
         }

@@ -19,6 +19,7 @@ import { DomSanitizer } from '@angular/platform-browser';
   selector: 'rich-text',
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
+    <span aria-hidden="true">{{ label() }}</span>
     <div
       #area
       class="area html"
@@ -32,9 +33,16 @@ import { DomSanitizer } from '@angular/platform-browser';
     ></div>
   `,
   styles: `
+    span {
+      display: block;
+      padding: 10px 16px 0;
+      color: var(--ion-color-medium);
+      font-size: 0.875rem;
+    }
+
     .area {
-      min-height: 120px;
-      padding: 12px 16px;
+      min-height: 96px;
+      padding: 4px 16px 12px;
       outline: none;
     }
 

@@ -56,7 +56,6 @@ const TIMES = [
       }
     }
   `,
-  styles: 'ion-icon { margin-inline-start: 8px; }',
 })
 export class StoppageRows {
   private readonly navigation = inject(Navigation);

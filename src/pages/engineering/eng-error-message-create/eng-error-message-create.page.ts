@@ -5,7 +5,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PageHeader } from '../../../components/page-header/page-header';
@@ -31,7 +30,6 @@ type ErrorMessageForm = Pick<ErrorMessage, 'error_message' | 'error_message_desc
     IonFooter,
     IonInput,
     IonItem,
-    IonLabel,
     IonList,
     PageHeader,
     RichText,

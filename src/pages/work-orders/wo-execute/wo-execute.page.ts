@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, ElementRef, inject, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -78,6 +78,7 @@ export class WoExecutePage {
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
+  private readonly tasks = viewChild(WorkOrderTasks, { read: ElementRef<HTMLElement> });
   readonly ur_02 = inject(AuthProvider).getUserRight(2);
 
   /** Also on the way back from the screens above, which change the work order on the server. */
@@ -100,6 +101,11 @@ export class WoExecutePage {
 
   editWO(): void {
     void this.navigation.push('WoEditPage', { wo_id: this.execution.wo_id });
+  }
+
+  /** The work has begun: what is to be done comes into view. */
+  showTasks(): void {
+    setTimeout(() => this.tasks()?.nativeElement.scrollIntoView({ behavior: 'smooth' }));
   }
 
   getAsset(): void {

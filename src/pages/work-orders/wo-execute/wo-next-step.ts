@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -30,7 +30,8 @@ export class WorkOrderNextStep {
   protected readonly statusChange = inject(StatusChange);
   protected readonly closing = inject(Closing);
   protected readonly taskCtrl = inject(TaskProvider);
-  protected readonly ON_GOING = ON_GOING;
+
+  readonly started = output();
 
   get canStart(): boolean {
     return this.execution.mayWork && this.execution.wo.wo_status < ON_GOING;
@@ -49,6 +50,11 @@ export class WorkOrderNextStep {
   get canFinish(): boolean {
     const { isOnGoing, mayWork, needsAcceptance } = this.execution;
     return isOnGoing && (mayWork || !needsAcceptance);
+  }
+
+  async start(): Promise<void> {
+    await this.statusChange.updateWOstatus(ON_GOING);
+    if (this.execution.isOnGoing) this.started.emit();
   }
 
   async finish(): Promise<void> {
