@@ -5,7 +5,6 @@ import { IonListHeader } from '@ionic/angular/ion-list-header';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
-import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, MOBILE, Written } from '../../../providers/eam-server';
@@ -39,7 +38,6 @@ import { Data, EamServer, MOBILE, Written } from '../../../providers/eam-server'
 export class SparePartFiles {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly changing = new Action();
 
   readonly sp_id = input.required<number>();
   readonly attachments = input.required<Attachment[]>();
@@ -48,7 +46,7 @@ export class SparePartFiles {
     const answer = await this.dialogCtrl.stdPrompt('NEW_ATTACHMENT', '', 'OK', 'CANCEL', 'FILENAME');
     const attachment_basename = answer && answer.inputted_text.trim();
     if (!attachment_basename) return;
-    await this.changing.run(async () => {
+    await this.attempt(async () => {
       await this.server.patch(`${MOBILE}/files/attachments/${attachment.id}`, { attachment_basename });
       attachment.name = `${attachment_basename}.${attachment.ext}`;
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
@@ -58,10 +56,15 @@ export class SparePartFiles {
   async deleteAtt(attachment: Attachment): Promise<void> {
     if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
     const attachments = this.attachments();
-    await this.changing.run(async () => {
+    await this.attempt(async () => {
       const { data } = await this.server.delete<Data<Written>>(`${MOBILE}/files/attachments/${attachment.id}`);
       const at = attachments.findIndex(({ id }) => id === attachment.id);
       if (Number(data.rowCount) !== 0 && at >= 0) attachments.splice(at, 1);
     });
+  }
+
+  /** Several changes may be under way. */
+  private async attempt(change: () => Promise<void>): Promise<void> {
+    await change().catch((failure: unknown) => this.dialogCtrl.handle_error(failure));
   }
 }
