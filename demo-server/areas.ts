@@ -8,6 +8,7 @@ import { files } from './files/routes';
 import { map } from './map/routes';
 import { purchasing } from './purchasing/routes';
 import { session } from './session/routes';
+import { stock } from './stock/routes';
 import { workOrderArea } from './work-orders/routes';
 
 export type Area = (api: Api, server: { sessions: Sessions }) => void;
@@ -22,5 +23,6 @@ export const areas: Area[] = [
   assets,
   employees,
   purchasing,
+  stock,
   workOrderArea,
 ];

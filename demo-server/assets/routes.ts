@@ -59,6 +59,7 @@ export const assets: Area = (api) => {
 
   // The extension hall lies in nobody's scope yet.
   api.get(`${M}/assets/locations`, ({ world, query }) => {
+    if (query['type'] === 'stock') return { items: page(world.stocks, query, ['code', 'name']) };
     const rows = world.locations.filter(({ code, depth }) => {
       if (query['type'] === 'entity') return depth <= 1;
       return query['type'] === 'all' || code !== 'WN-EXT';

@@ -26,6 +26,8 @@ const CONFIG: Record<number, string> = {
   /** Prices of spare parts and, in the edit form, start and finish: by role. */
   50: '1,1,0,1,0,1',
   58: '1,1,0,0,0,0',
+  /** A spare part may lie in several stocks. */
+  71: '1',
   /** A project's manager may validate it. */
   67: '1',
   /** Validations of finished work. */

@@ -11,6 +11,14 @@ export const basicData: Area = (api) => {
     user: { name: user.name },
   }));
 
+  // 1 valid, 2 taken, 3 special characters, 4 too long.
+  api.post<{ field: string; code: string }>(`${A}/admin/codes/`, ({ world, body }) => {
+    const code = body.code.trim();
+    const records = body.field === 'supplier_code' ? world.suppliers : world.spareParts;
+    if (records.some((record) => record.code === code)) return { status: 2 };
+    return { status: /[^\w.\-/# ]/.test(code) ? 3 : code.length > 30 ? 4 : 1 };
+  });
+
   // The one cascade offers rooms; with a parent value those of that building.
   api.post<{ value_parent: string }>(`${A}/admin/freefields/list/cascades_list/:field`, ({ query, body }) => ({
     items: page(

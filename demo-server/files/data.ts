@@ -66,4 +66,6 @@ export const attachments = sample((): Attachment[] => [
     target: 4006,
   },
   { id: 4, name: 'Worn coupling', ext: 'png', bytes: drawPicture(4, 600, 800), page: 'wo', target: 4001 },
+  { id: 5, name: 'Data sheet.pdf', ext: 'pdf', bytes: makePdf('Data sheet'), page: 'sp', target: 1 },
+  { id: 6, name: 'Fitting position.png', ext: 'png', bytes: drawPicture(6, 800, 600), page: 'sp', target: 1 },
 ]);

@@ -38,5 +38,5 @@ export function drawPicture(seed: number, width = 320, height = 240): Buffer {
 }
 
 /** For the `base64` member of list rows. */
-export const pictureUrl = (seed: number): string =>
-  `data:image/png;base64,${drawPicture(seed, 80, 80).toString('base64')}`;
+export const pictureUrl = (seed: number, width = 80, height = 80): string =>
+  `data:image/png;base64,${drawPicture(seed, width, height).toString('base64')}`;

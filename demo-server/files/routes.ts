@@ -30,11 +30,17 @@ export const files: Area = (api) => {
   api.patch<{ value: string }>(`${A}/files/attachments/:id`, (call) => {
     find(call).name = call.body.value;
   });
-  api.delete(`${A}/files/attachments/:id`, (call) => {
-    const files = attachments(call.world);
-    files.splice(files.indexOf(find(call)), 1);
-    return { rowCount: 1 };
+  api.patch<{ attachment_basename: string }>(`${M}/files/attachments/:id`, (call) => {
+    const file = find(call);
+    file.name = `${call.body.attachment_basename}.${file.ext}`;
   });
+  for (const root of [A, M]) {
+    api.delete(`${root}/files/attachments/:id`, (call) => {
+      const files = attachments(call.world);
+      files.splice(files.indexOf(find(call)), 1);
+      return { rowCount: 1 };
+    });
+  }
 
   const download = (call: Call<unknown>) => {
     const file = find(call);
@@ -43,8 +49,9 @@ export const files: Area = (api) => {
   api.get(`${M}/files/attachments/:id`, download);
   api.get(`${A}/files/attachments/:id`, download);
 
-  for (const records of ['assets/register', 'stock/spare_parts', 'stock/articles']) {
-    api.get(`${M}/${records}/:id/picture`, ({ params }) => new Bytes(drawPicture(Number(params['id'])), 'image/png'));
-  }
+  api.get(
+    `${M}/assets/register/:id/picture`,
+    ({ params }) => new Bytes(drawPicture(Number(params['id'])), 'image/png'),
+  );
   api.get(`${M}/files/tasks/:name`, ({ params }) => new Bytes(drawPicture(params['name']!.length), 'image/png'));
 };

@@ -1,3 +1,5 @@
+import { pictureUrl } from '../files/pictures';
+
 /** code | name | specification | storage bin | quantity | unit | price */
 const CATALOGUE = `
 HY-1042|Hydraulikschlauch DN 12 mit beidseitigem 90°-Bogen|800 mm, 350 bar|A-03-2|14|pc|38.9
@@ -12,12 +14,53 @@ EL-6122|Inductive sensor M12|PNP, 4 mm, 5 m cable|C-02-6|21|pc|27.3
 EL-6200|Light barrier with reflector|24 V, 6 m|C-02-9|0|pc|118
 VA-7015|Vacuum valve|G 1/2, 24 V|A-07-2|2|pc|342
 IG-8001|Ignition electrode for burner|230 mm|D-01-1|4|pc|48
+HY-1210|Quick coupling with flat face|ISO 16028, 1/2"|A-03-7|17|pc|29.6
+FI-3022|Suction strainer|G 1 1/2, 125 µm|A-05-4|2|pc|33.2
+BL-5010|Coupling spider|GS 38, 92 Shore A|B-04-3|12|pc|11.9
+EL-6301/2#B|Relay <24 V> & socket "R"|2 changeover contacts|C-02-1|40|pc|7.4
+VA-7020|Wartungssatz für Vakuumpumpe mit Drehschiebern, Ölfilter und Dichtungen|VP 250|A-07-4|1|set|289
+IG-8010|Flame detector|UV, 24 V|D-01-3|0|pc|395
 `;
+
+const FAMILIES: Record<string, string> = {
+  HY: 'Hydraulics',
+  FI: 'Filters',
+  BE: 'Bearings',
+  BL: 'Drives',
+  EL: 'Electrics',
+  VA: 'Vacuum technology',
+  IG: 'Burners',
+};
+
+/** What parts and the articles behind them are sorted by. */
+export function categoryOf(code: string) {
+  const family = code.slice(0, 2);
+  return {
+    sp_category_code: family,
+    sp_category_name: FAMILIES[family] ?? '',
+    sp_class_code: 'W',
+    sp_class_name: 'Wear part',
+    sp_classification_code: 'B',
+    sp_classification_name: 'Stops one machine',
+  };
+}
 
 export const createSpareParts = () =>
   CATALOGUE.trim()
     .split('\n')
     .map((line, at) => {
       const [code = '', name = '', specification = '', bin = '', quantity, unit = '', price] = line.split('|');
-      return { id: at + 1, code, name, specification, bin, quantity: Number(quantity), unit, price: Number(price) };
+      return {
+        ...{ id: at + 1, code, name, specification, bin, quantity: Number(quantity), unit, price: Number(price) },
+        minimum: 2 as number | null,
+        maximum: 50 as number | null,
+        description: at
+          ? ''
+          : '<p>Rinse before fitting. <b>Never reuse</b> the sealing rings.</p><script>document.title = 1</script>',
+        /** The stock that it belongs to, by id. */
+        stock_id: code.startsWith('VA') ? 2 : 1,
+        picture: at % 3 ? '' : pictureUrl(at + 1, 400, 250),
+      };
     });
+
+export type SparePart = ReturnType<typeof createSpareParts>[number];

@@ -11,7 +11,7 @@ export interface LabelledRecord {
   base64?: string | null;
 }
 
-/** The text of a list row, "code name", after its picture if it has one. */
+/** The text of a list row, "code name", after its picture if it has one; what it holds follows. */
 @Component({
   selector: 'record-label',
   imports: [IonAvatar],
@@ -21,8 +21,8 @@ export interface LabelledRecord {
       <ion-avatar><img [src]="picture" alt="" /></ion-avatar>
     }
     <span
-      ><b>{{ row().code }}</b> {{ row().name }}</span
-    >
+      ><b>{{ row().code }}</b> {{ row().name }}<ng-content
+    /></span>
   `,
   styles: `
     :host {

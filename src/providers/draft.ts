@@ -17,11 +17,14 @@ export class Draft<Record extends object> {
   }
 
   /**
-   * Marks as saved what stands in the form now. Call the result once the server has taken it: what was typed in
-   * the meantime stays a change.
+   * Marks as saved what stands in the form now. Call the result once the server has taken it, with what the server
+   * itself has set, such as a new code: what was typed in the meantime stays a change.
    */
-  saving(): () => void {
+  saving(): (given?: Partial<Record>) => void {
     const sent = JSON.stringify(this.value);
-    return () => (this.saved = sent);
+    return (given = {}) => {
+      this.saved = JSON.stringify({ ...(JSON.parse(sent) as Record), ...given });
+      Object.assign(this.value, given);
+    };
   }
 }

@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './support';
+
+const openTile = async (page: Page, name: string) => {
+  await page.locator('ion-tab-button', { hasText: 'Stock' }).click();
+  await page.locator('.tile:visible', { hasText: name }).click();
+};
+
+async function answer(page: Page, button: string, text?: string) {
+  const alert = page.locator('ion-alert');
+  if (text !== undefined) await alert.locator('input').fill(text);
+  await alert.getByRole('button', { name: button }).click();
+  await expect(alert).toHaveCount(0);
+}
+
+test.describe('a storekeeper', () => {
+  test.use({ user: 'E123' });
+
+  test('adds a spare part with its pictures, and finds it by its label', async ({ page, context, demo }) => {
+    await context.addInitScript(() => {
+      const picture = () => {
+        const canvas = document.createElement('canvas');
+        canvas.getContext('2d')!.fillRect(20, 20, 200, 100);
+        return new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg'));
+      };
+      Object.assign(window, { deviceStandIn: { picture, scanner: () => ' RZ/1#2 ' } });
+    });
+    await signIn(page, demo.user);
+    await openTile(page, 'Spare parts');
+    const list = page.locator('page-stock-spare-parts-list');
+    await list.getByRole('button', { name: 'Add' }).click();
+
+    const form = page.locator('page-stock-spare-parts-create');
+    await form.getByLabel('Spare part code').fill('HY-1042');
+    await form.getByLabel('Spare Part Name').fill('Guard with hinge');
+    await expect(form.getByText('This code already exists!')).toBeVisible();
+    await form.getByLabel('Spare part code').fill('RZ/1#2');
+    await form.getByText('Stock location').click();
+    await page.locator('page-modal-search-stock').getByText('Casting hall cage').click();
+    await form.getByRole('button', { name: 'Save' }).click();
+    await answer(page, 'OK');
+    await expect(form.getByText('Spare part RZ/1#2')).toBeVisible();
+
+    await form.getByRole('button', { name: 'New picture' }).click();
+    await expect(form.getByText('New banner')).toBeVisible();
+    await form.getByRole('button', { name: 'Take a photo' }).click();
+    await answer(page, 'OK', 'Hinge 3/4');
+    await expect(form.getByText('Hinge 3_4.jpg', { exact: true })).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).last().click();
+
+    await list.getByRole('button', { name: 'Scan' }).click();
+    const view = page.locator('page-stock-spare-parts');
+    await expect(view.getByText('Guard with hinge')).toBeVisible();
+    await expect(view.getByText('Hinge 3_4.jpg')).toBeVisible();
+    await expect(view.getByRole('button', { name: 'Picture' })).toBeVisible();
+
+    await view.getByRole('button', { name: 'Edit' }).click();
+    await form.getByLabel('Spare Part Name').fill('Guard');
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await answer(page, 'OK');
+    await expect(view.getByText('Guard with hinge')).toBeVisible();
+    await view.getByRole('button', { name: 'Edit' }).click();
+    await form.getByLabel('Spare Part Name').fill('Guard without hinge');
+    await form.getByRole('button', { name: 'Save modifications' }).click();
+    await expect(view.getByText('Guard without hinge')).toBeVisible();
+  });
+});
+
+test.describe('the catalogue', () => {
+  test.use({ user: 'E102' });
+
+  test('leads from an article to its parts, whose pictures lie under the header', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await openTile(page, 'Catalogue of articles');
+    await page.getByText('EL-62 Light barrier').click();
+    const view = page.locator('page-stock-template-view');
+    await expect(view.getByText('MAIN Main store')).toBeVisible();
+    await view.getByRole('button', { name: 'Edit' }).click();
+    const form = page.locator('page-stock-template-create');
+    await form.getByLabel('Unit').fill('box');
+    await form.getByLabel('Spare Part Name').fill('Light curtain');
+    await form.getByRole('button', { name: 'Save modifications' }).click();
+    await expect(view.getByText('Light curtain')).toBeVisible();
+    await view.getByText('EL-6200').click();
+
+    const part = page.locator('page-stock-spare-parts');
+    await expect(part.getByText('Light barrier with reflector')).toBeVisible();
+    const toolbar = part.locator('ion-toolbar').first();
+    const opacity = () =>
+      toolbar.evaluate((bar) => {
+        const colour = getComputedStyle(bar.shadowRoot!.querySelector('.toolbar-background')!).backgroundColor;
+        return Number(/rgba\(.*, ([\d.]+)\)/.exec(colour)?.[1] ?? 1);
+      });
+    await expect.poll(opacity).toBe(0);
+    await part.locator('ion-content').evaluate((content: HTMLIonContentElement) => content.scrollToPoint(0, 50));
+    await expect.poll(opacity).toBeCloseTo(0.5, 1);
+  });
+});

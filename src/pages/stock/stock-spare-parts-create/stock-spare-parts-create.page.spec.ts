@@ -1,0 +1,104 @@
+import { TestBed } from '@angular/core/testing';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { FakeServer } from '../../../testing/fake-server';
+import { renderPage, textOf } from '../../../testing/render-page';
+import { SparePartFiles } from './spare-part-files';
+import { StockSparePartsCreatePage } from './stock-spare-parts-create.page';
+
+const PARTS = '/tarvo/mobile/api/v1/stock/spare_parts/';
+const FILES = '/tarvo/mobile/api/v1/files/attachments/';
+
+describe('StockSparePartsCreatePage', () => {
+  let server: FakeServer;
+  let ask: ReturnType<typeof vi.spyOn>;
+
+  function open(params: object = {}) {
+    const fixture = renderPage(StockSparePartsCreatePage, params);
+    return { fixture, page: fixture.componentInstance };
+  }
+
+  beforeEach(() => {
+    server = new FakeServer();
+    const dialogCtrl = TestBed.inject(DialogProvider);
+    vi.spyOn(dialogCtrl, 'stdAlert').mockResolvedValue(true);
+    vi.spyOn(dialogCtrl, 'presentToast').mockResolvedValue();
+    ask = vi.spyOn(dialogCtrl, 'confirmLeave').mockResolvedValue(false);
+  });
+
+  it('goes on as the form of the part that it has made, with what was typed meanwhile', async () => {
+    const { fixture, page } = open();
+    page.sp.value.sp_name = 'Hose';
+    await page.saveSP();
+    expect(server.requests).toEqual([]);
+    page.setStock({ id: 3, code: 'MAIN', name: 'Main store' });
+
+    server.on(`POST ${PARTS}`, () => {
+      page.sp.value.sp_unit = 'pc';
+      return { data: { id: 9, code: 'SP-9' } };
+    });
+    await page.saveSP();
+    expect(server.requests[0].body).toEqual({
+      ...{ sp_code: '', sp_name: 'Hose', sp_specification: '', sp_unit: '', sp_description: '' },
+      ...{ sp_minimum_quantity: null, sp_maximum_quantity: null, sp_location_id: 3 },
+    });
+    expect(textOf(fixture)).toContain('SPARE_PART SP-9');
+    expect(page.sp.value.sp_unit).toBe('pc');
+    expect(await page.canLeave('back')).toBe(false);
+    page.sp.value.sp_unit = '';
+    expect(await page.canLeave('back')).toBe(true);
+    expect(ask).toHaveBeenCalledOnce();
+  });
+
+  it("changes the view's record only when the server has taken it", async () => {
+    const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
+    const sp = { sp_id: 9, sp_code: 'A/B#1', sp_name: 'Hose', sp_location_id: 3, base64: 'x' };
+    const { page } = open({ sp, attachments: [] });
+    page.sp.value.sp_name = 'Long hose';
+    server.on(`PUT ${PARTS}`, { error: { code: 403, message: 'No' } });
+    await page.saveSP();
+    expect(sp.sp_name).toBe('Hose');
+    expect(close).not.toHaveBeenCalled();
+
+    server.on(`PUT ${PARTS}A__--__B_----_1`, { data: {} });
+    await page.saveSP();
+    expect(sp).toMatchObject({ sp_name: 'Long hose', base64: 'x' });
+    expect(close).toHaveBeenCalledOnce();
+  });
+});
+
+describe('SparePartFiles', () => {
+  const file = (id: number) => ({ id, name: `${id}.pdf`, ext: 'pdf' });
+
+  function open() {
+    const attachments = [file(1), file(2), file(3)];
+    const fixture = TestBed.createComponent(SparePartFiles);
+    fixture.componentRef.setInput('sp_id', 9);
+    fixture.componentRef.setInput('attachments', attachments);
+    const dialogCtrl = TestBed.inject(DialogProvider);
+    vi.spyOn(dialogCtrl, 'stdConfirm').mockResolvedValue(true);
+    vi.spyOn(dialogCtrl, 'presentToast').mockResolvedValue();
+    const prompt = vi.spyOn(dialogCtrl, 'stdPrompt');
+    return { attachments, prompt, files: fixture.componentInstance };
+  }
+
+  it('takes the right rows away when several are deleted at once', async () => {
+    const { attachments, files } = open();
+    const [first, second, third] = attachments;
+    new FakeServer().on(`DELETE ${FILES}`, { data: { rowCount: 1 } }).on(`DELETE ${FILES}3`, { data: { rowCount: 0 } });
+    await Promise.all([files.deleteAtt(first), files.deleteAtt(second), files.deleteAtt(third)]);
+    expect(attachments).toEqual([file(3)]);
+  });
+
+  it('gives a file a new name, but never an empty one', async () => {
+    const { attachments, prompt, files } = open();
+    const server = new FakeServer().on(`PATCH ${FILES}1`, { data: {} });
+    prompt.mockResolvedValue({ inputted_text: ' ' });
+    await files.renameAtt(attachments[0]);
+    expect(server.requests).toEqual([]);
+    prompt.mockResolvedValue({ inputted_text: 'Manual' });
+    await files.renameAtt(attachments[0]);
+    expect(server.requests[0].body).toEqual({ attachment_basename: 'Manual' });
+    expect(attachments[0].name).toBe('Manual.pdf');
+  });
+});

@@ -1,0 +1,143 @@
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CodeField } from '../../../components/code-field/code-field';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { PickerRow } from '../../../components/picker-row/picker-row';
+import { PictureUpload } from '../../../components/picture-upload/picture-upload';
+import { RichText } from '../../../components/rich-text/rich-text';
+import { DeviceInfo } from '../../../platform/device-info';
+import { Action } from '../../../providers/action';
+import type { Attachment } from '../../../providers/attachment';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { codeInPath, Data, EamServer } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { SPARE_PARTS, SparePart } from '../../../providers/sp-data-provider';
+import { SparePartFiles } from './spare-part-files';
+
+/** What the form sends, and the stock's code and name, which it only shows. */
+function formOf(sp: Partial<SparePart>) {
+  return {
+    sp_code: sp.sp_code ?? '',
+    sp_name: sp.sp_name ?? '',
+    sp_specification: sp.sp_specification ?? '',
+    sp_unit: sp.sp_unit ?? '',
+    sp_minimum_quantity: sp.sp_minimum_quantity ?? null,
+    sp_maximum_quantity: sp.sp_maximum_quantity ?? null,
+    sp_storage_bin: sp.sp_storage_bin,
+    sp_location_id: sp.sp_location_id ?? null,
+    sp_description: sp.sp_description ?? '',
+    stock_code: sp.stock_code ?? '',
+    stock_name: sp.stock_name ?? '',
+  };
+}
+
+/** Adds a spare part to the register, or changes one; a stored one also gets its picture and files here. */
+@Component({
+  selector: 'page-stock-spare-parts-create',
+  imports: [
+    CodeField,
+    FormsModule,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonInput,
+    IonItem,
+    IonLabel,
+    IonList,
+    PageHeader,
+    PickerRow,
+    PictureUpload,
+    RichText,
+    SparePartFiles,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './stock-spare-parts-create.page.html',
+})
+export class StockSparePartsCreatePage {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly isAndroid = inject(DeviceInfo).isAndroid;
+  private readonly nameInput = viewChild.required<IonInput>('name');
+
+  /** The view's own record and files; none for a new part. */
+  private readonly sp_to_edit = pageParams<{ sp: SparePart; attachments: Attachment[] }>();
+  readonly attachments = this.sp_to_edit.attachments ?? [];
+  readonly sp = new Draft(formOf(this.sp_to_edit.sp ?? {}));
+  sp_id = this.sp_to_edit.sp?.sp_id ?? null;
+  readonly saving = new Action();
+
+  get isStored(): boolean {
+    return this.sp_id !== null;
+  }
+
+  get isValid(): boolean {
+    const { sp_name, sp_location_id } = this.sp.value;
+    return !!sp_name && !!sp_location_id;
+  }
+
+  get title(): string {
+    const title = this.dialogCtrl.text('SPARE_PART');
+    return this.isStored ? `${title} ${this.sp.value.sp_code}` : title;
+  }
+
+  get picturePath(): string {
+    return `${SPARE_PARTS}/${this.sp_id}/picture`;
+  }
+
+  ionViewDidEnter(): void {
+    if (this.isAndroid && !this.isStored) void this.nameInput().setFocus();
+  }
+
+  setStock({ id, code, name }: CodeName): void {
+    Object.assign(this.sp.value, { sp_location_id: id, stock_code: code, stock_name: name });
+  }
+
+  async saveSP(): Promise<void> {
+    if (!this.isValid) return;
+    await this.saving.run(() => (this.isStored ? this.update() : this.create()));
+  }
+
+  dismiss(): void {
+    void this.navigation.pop();
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return direction === 'forward' || !this.sp.changed || this.dialogCtrl.confirmLeave();
+  }
+
+  private get body(): object {
+    return { ...this.sp.value, stock_code: undefined, stock_name: undefined };
+  }
+
+  /** The form stays: the new part may get its picture and files now. */
+  private async create(): Promise<void> {
+    const saved = this.sp.saving();
+    const { data } = await this.server.post<Data<{ id: number; code: string }>>(`${SPARE_PARTS}/`, this.body);
+    this.sp_id = data.id;
+    saved({ sp_code: data.code });
+    void this.dialogCtrl.stdAlert('SUCCESS', 'SPARE_PART_SUCCESSFULLY_CREATED', 'OK');
+  }
+
+  private async update(): Promise<void> {
+    const saved = this.sp.saving();
+    const sent = { ...this.sp.value };
+    await this.server.put(`${SPARE_PARTS}/${codeInPath(sent.sp_code)}`, this.body);
+    saved();
+    Object.assign(this.sp_to_edit.sp ?? {}, sent);
+    void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    if (!this.sp.changed) await this.navigation.closePage(this);
+  }
+}

@@ -1,0 +1,91 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { DataServiceProvider } from '../../../providers/data-service-provider';
+import type { Items } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { OpenPage } from '../../../providers/navigation/open-page';
+import type { SparePartListItem } from '../spare-part';
+import { SparePartLabel } from '../spare-part-label';
+import { SparePartSearch } from '../spare-part-search';
+
+class SparePartList extends PagedList<SparePartListItem> {
+  /** A blank more at the end of the text searches for nothing new. */
+  override async search(text: string): Promise<void> {
+    const asked = text.trim();
+    if (!asked || asked !== this.myInput.trim()) await super.search(text);
+  }
+}
+
+/** The register of spare parts. */
+@Component({
+  selector: 'page-stock-spare-parts-list',
+  imports: [
+    IonButton,
+    IonIcon,
+    IonItem,
+    ListRow,
+    PagedListComponent,
+    PageHeader,
+    SparePartLabel,
+    SparePartSearch,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './stock-spare-parts-list.page.html',
+})
+export class StockSparePartsListPage {
+  private readonly dataService = inject(DataServiceProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly page = inject(OpenPage);
+  readonly ur_14 = inject(AuthProvider).getUserRight(14);
+
+  qty_over_0: 0 | 1 = 0;
+  /** The next first page answers a scan. */
+  private justScanned = false;
+
+  readonly spare_parts = new SparePartList({
+    load: (page, q) => this.load(page, q),
+    beforeRefresh: () => this.dataService.clearGroup('searchSpareParts'),
+  });
+
+  constructor() {
+    void this.spare_parts.initializeList();
+  }
+
+  /** Opens the part with this very code at once. */
+  async findScanned(code: string): Promise<void> {
+    this.spare_parts.myInput = code;
+    this.justScanned = true;
+    await this.spare_parts.initializeList();
+  }
+
+  openSp(part: SparePartListItem): void {
+    void this.navigation.push('StockSparePartsPage', part);
+  }
+
+  createSp(): void {
+    void this.navigation.push('StockSparePartsCreatePage');
+  }
+
+  private async load(page: number, q: string): Promise<SparePartListItem[]> {
+    const filters = { q, with_base64: true, qty_over_0: this.qty_over_0 };
+    const { data } = await this.dataService.browseSpareParts<Items<SparePartListItem>>(page, filters);
+    if (page === 1 && q === this.spare_parts.myInput) this.openScanned(q, data.items[0]);
+    return data.items;
+  }
+
+  /** Not when the user has gone on to another screen. */
+  private openScanned(code: string, first?: SparePartListItem): void {
+    const isFound = this.justScanned && first?.code === code && this.navigation.top === this.page;
+    this.justScanned = false;
+    if (isFound) void this.navigation.push('StockSparePartsPage', { sp_code: code });
+  }
+}

@@ -1,0 +1,91 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { PictureUpload } from '../../../components/picture-upload/picture-upload';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { codeInPath, Data, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { Article, ARTICLES } from '../article';
+
+/** Changes an article of the catalogue, or adds one. */
+@Component({
+  selector: 'page-stock-template-create',
+  imports: [
+    FormsModule,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonInput,
+    IonItem,
+    IonLabel,
+    IonList,
+    PageHeader,
+    PictureUpload,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './stock-template-create.page.html',
+})
+export class StockTemplateCreatePage {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  protected readonly navigation = inject(Navigation);
+  private readonly opened: Partial<Article> = pageParams<{ article: Article }>().article ?? {};
+
+  readonly article = new Draft({
+    sp_template_code: this.opened.sp_template_code ?? '',
+    sp_template_name: this.opened.sp_template_name ?? '',
+    sp_template_specification: this.opened.sp_template_specification ?? '',
+    sp_template_unit: this.opened.sp_template_unit ?? '',
+  });
+  sp_template_id = this.opened.sp_template_id ?? null;
+  readonly saving = new Action();
+
+  get isStored(): boolean {
+    return this.sp_template_id !== null;
+  }
+
+  get picturePath(): string {
+    return `${ARTICLES}/${this.sp_template_id}/picture`;
+  }
+
+  async saveSP(): Promise<void> {
+    if (!this.article.value.sp_template_name) return;
+    await this.saving.run(() => (this.isStored ? this.update() : this.create()));
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return direction === 'forward' || !this.article.changed || this.dialogCtrl.confirmLeave();
+  }
+
+  /** The form stays: the new article may get its picture now. */
+  private async create(): Promise<void> {
+    const saved = this.article.saving();
+    const { value } = this.article;
+    const { data } = await this.server.post<Data<{ id: number; code: string }>>(`${ARTICLES}/`, value);
+    this.sp_template_id = data.id;
+    saved({ sp_template_code: data.code });
+    void this.dialogCtrl.stdAlert('SUCCESS', 'SPARE_PART_SUCCESSFULLY_CREATED', 'OK');
+  }
+
+  /** The view below reads the article again. */
+  private async update(): Promise<void> {
+    const saved = this.article.saving();
+    const { value } = this.article;
+    await this.server.put(`${ARTICLES}/${codeInPath(value.sp_template_code)}`, value);
+    saved();
+    void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    if (!this.article.changed) await this.navigation.closePage(this);
+  }
+}
