@@ -20,7 +20,7 @@ const download = async () => {
 describe('WorkOrderExecution', () => {
   it('leaves the tasks of the next work order alone when its own come late', async () => {
     const { fake, execution } = await openExecution({ tasks });
-    let answer = (_reply: unknown): void => undefined;
+    let answer: (reply: unknown) => void = () => undefined;
     fake.on(WO, () => new Promise((resolve) => (answer = resolve)));
     const loading = execution.display_wo();
     await vi.waitFor(() => expect(fake.seen(WO)).toHaveLength(2));
