@@ -295,6 +295,13 @@ describe('TaskProvider', () => {
   it('sends a thousand edits with growing progress and room for the screen', async () => {
     await taskCtrl.sync_task.add(...Array.from({ length: 700 }, (_, i) => result(i)));
     await taskCtrl.sync_fa.add(...Array.from({ length: 300 }, (_, i) => patch(`field${i}`, '1')));
+    const storage = TestBed.inject(DeviceStorage);
+    const set = storage.set.bind(storage);
+    const totals = new Set<unknown>();
+    vi.spyOn(storage, 'set').mockImplementation((key, value) => {
+      totals.add(taskCtrl.progress?.total);
+      return set(key, value);
+    });
     const seen: number[] = [];
     let [last, longest] = [performance.now(), 0];
     const frames = setInterval(() => {
@@ -306,6 +313,7 @@ describe('TaskProvider', () => {
     await taskCtrl.sync();
     clearInterval(frames);
     expect(plant.written.size).toBe(1000);
+    expect([...totals]).toEqual([1000]);
     expect(seen.length).toBeGreaterThan(3);
     expect(seen).toEqual([...seen].sort((a, b) => a - b));
     expect(longest).toBeLessThan(500);

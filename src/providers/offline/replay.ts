@@ -48,7 +48,8 @@ export class Replay {
   /** The session is over: nothing more may be sent. */
   ended = false;
   readonly reasons = new Set<string>();
-  private readonly refused = new WeakSet<object>();
+  /** Sent, or refused: this run is through with them. */
+  private readonly settled = new WeakSet<object>();
   private scope: Queue[] = [];
   private done = 0;
 
@@ -100,7 +101,7 @@ export class Replay {
   }
 
   private next(queue: Queue, most?: number): Item[] {
-    const waiting = queue.entries.filter((entry) => !this.refused.has(entry));
+    const waiting = queue.entries.filter((entry) => !this.settled.has(entry));
     return waiting.slice(0, most).map((entry) => ({ queue, entry }));
   }
 
@@ -128,8 +129,9 @@ export class Replay {
       return this.deliver(items.slice(half), send);
     }
     const sent = new Set<object>(items.map(({ entry }) => entry));
-    for (const queue of new Set(items.map((item) => item.queue))) await queue.remove((entry) => sent.has(entry));
+    for (const entry of sent) this.settled.add(entry);
     this.done += items.length;
+    for (const queue of new Set(items.map((item) => item.queue))) await queue.remove((entry) => sent.has(entry));
   }
 
   private async refuse(items: Item[], refusal: RequestFailure): Promise<void> {
@@ -138,7 +140,7 @@ export class Replay {
     this.done += items.length;
     for (const { entry } of items) {
       entry.queued.refusal = reason;
-      this.refused.add(entry);
+      this.settled.add(entry);
     }
     for (const queue of new Set(items.map((item) => item.queue))) await queue.store();
   }
