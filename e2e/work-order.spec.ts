@@ -7,7 +7,8 @@ test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE/] });
 const screen = (page: Page) => page.locator('page-wo-execute');
 const button = (page: Page, name: string) => screen(page).getByRole('button', { name, exact: true });
 async function answer(page: Page, name: string) {
-  const alert = page.locator('ion-alert');
+  // Another alert may follow at once.
+  const alert = page.locator('ion-alert', { has: page.getByRole('button', { name }) });
   await alert.getByRole('button', { name }).click();
   await expect(alert).toHaveCount(0);
 }
