@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type {} from '@ionic/core';
 import { expect, signIn, test } from './support';
 
 const openTile = async (page: Page, name: string) => {
