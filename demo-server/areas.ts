@@ -7,6 +7,7 @@ import { engineering } from './engineering/routes';
 import { files } from './files/routes';
 import { map } from './map/routes';
 import { purchasing } from './purchasing/routes';
+import { requests } from './requests/routes';
 import { session } from './session/routes';
 import { workOrderArea } from './work-orders/routes';
 
@@ -23,4 +24,5 @@ export const areas: Area[] = [
   employees,
   purchasing,
   workOrderArea,
+  requests,
 ];

@@ -102,7 +102,7 @@ const FREEFIELDS = [
     'mr_list',
     'mr_ff',
     ['Product on the line', 'text'],
-    ['Safety risk', 'select', { required: '1' }],
+    ['Safety risk', 'select'],
     ['Seen first on', 'date'],
   ),
   ...fields(
