@@ -11,7 +11,7 @@ export const [CREATED, VALIDATED, CANCELLED] = [0, 6, 9];
 
 const STATUSES: Partial<Record<number, { key: string; color?: string }>> = {
   [CREATED]: { key: 'CREATED' },
-  [VALIDATED]: { key: 'VALIDATED', color: 'secondary' },
+  [VALIDATED]: { key: 'VALIDATED', color: 'success' },
   [CANCELLED]: { key: 'CANCELLED', color: 'danger' },
 };
 

@@ -6,6 +6,7 @@ import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
+import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
@@ -32,14 +33,15 @@ const TITLES = { my_mr: 'MY_REQUESTS', all: 'ALL_REQUESTS', to_val: 'REQUESTS_TO
 })
 export class MrListPage {
   private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
 
   private readonly page_type = pageParams<{ page: keyof typeof TITLES }>().page ?? 'my_mr';
   readonly title = TITLES[this.page_type];
 
   readonly segments = [
-    { value: '0', label: 'CREATED' },
-    { value: '6', label: 'VALIDATED' },
+    { value: '0', label: `0. ${this.dialogCtrl.text('CREATED')}` },
+    { value: '6', label: `6. ${this.dialogCtrl.text('VALIDATED')}` },
     { value: 'finished', label: 'FINISHED' },
     { value: '', label: 'ALL' },
   ];

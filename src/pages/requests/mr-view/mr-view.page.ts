@@ -68,6 +68,13 @@ type Params = RequestListItem & { mr_id: number };
   providers: [RequestValidation],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './mr-view.page.html',
+  styles: `
+    h1 {
+      margin: 8px 0 4px;
+      font-size: 1.25rem;
+      font-weight: 700;
+    }
+  `,
 })
 export class MrViewPage {
   private readonly auth = inject(AuthProvider);

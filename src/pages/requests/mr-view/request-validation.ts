@@ -156,7 +156,7 @@ export class RequestValidation {
 
   private async close(): Promise<void> {
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
-    if (this.page.instance) await this.navigation.closePage(this.page.instance);
+    await this.navigation.closePage(this.page.instance ?? this);
   }
 }
 
