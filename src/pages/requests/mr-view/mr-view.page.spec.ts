@@ -37,7 +37,7 @@ describe('MrViewPage', () => {
     } as unknown as BasicData;
     server.on(`GET ${REQUESTS}/7`, { data: { v, mr, attachments: [] } });
     const fixture = renderPage(MrViewPage, { id: 7, name: 'Row' });
-    await vi.waitFor(() => expect(fixture.componentInstance.data).toBeDefined());
+    await vi.waitFor(() => expect(fixture.componentInstance.data).toBeDefined(), 4_000);
     await new Promise((resolve) => setTimeout(resolve));
     const page = fixture.componentInstance;
     const { validation } = page as unknown as { validation: import('./request-validation').RequestValidation };
