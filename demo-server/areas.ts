@@ -7,6 +7,7 @@ import { engineering } from './engineering/routes';
 import { files } from './files/routes';
 import { map } from './map/routes';
 import { purchasing } from './purchasing/routes';
+import { requests } from './requests/routes';
 import { session } from './session/routes';
 import { stock } from './stock/routes';
 import { workOrderArea } from './work-orders/routes';
@@ -25,4 +26,5 @@ export const areas: Area[] = [
   purchasing,
   stock,
   workOrderArea,
+  requests,
 ];

@@ -100,13 +100,7 @@ const FREEFIELDS = [
     ['Production informed', 'select', { status: 'confirm' }],
   ),
   ...fields('wo_permit', 'permit_ff', ['Gas measurement', 'number', { unit: '% LEL' }], ['Fire watch until', 'time']),
-  ...fields(
-    'mr_list',
-    'mr_ff',
-    ['Product on the line', 'text'],
-    ['Safety risk', 'select', { required: '1' }],
-    ['Seen first on', 'date'],
-  ),
+  ...fields('mr_list', 'mr_ff', ['Product on the line', 'text'], ['Safety risk', 'select'], ['Seen first on', 'date']),
   ...fields(
     'asset_register',
     'asset_ff',

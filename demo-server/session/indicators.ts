@@ -1,12 +1,11 @@
 import type { Person } from '../plant/people';
 import type { World } from '../plant/world';
+import { countRequests } from '../requests/data';
 import { countOrders } from '../work-orders/selection';
 
 /** The counters on the home tiles. */
 export const indicators = (world: World, user: Person): Record<string, number> => ({
   ...countOrders(world, user),
-  nb_mr: 0,
-  mr_created: 0,
-  mr_valid: 0,
+  ...countRequests(world, user),
   nb_wp_valid: 0,
 });

@@ -140,6 +140,7 @@ export const workOrders = sample((world): WorkOrder[] => {
     ],
   });
   story(4011, { previous: 9003 });
+  story(4026, { requester: requesters[0]! });
   story(4027, {
     fm_code: 'PRES',
     fm_name: 'Pressure out of range',

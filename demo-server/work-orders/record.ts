@@ -127,6 +127,8 @@ export interface WorkOrder extends Plain {
   speciality: World['specialities'][number];
   creator: Person;
   requester?: Person;
+  /** The number of the request that led to it. */
+  request?: number;
   responsible?: Person;
   /** The work order that this one follows up. */
   previous?: number;

@@ -63,11 +63,13 @@ const sparePartReply = ({ spareParts }: World, line: SparePartLine) => {
   };
 };
 
-/** Files of the work order and of its tasks. */
-const filesOf = (world: World, { wo_id, tasks }: WorkOrder) =>
+/** Files of the work order, of its tasks, and of the request that led to it. */
+const filesOf = (world: World, { wo_id, request, tasks }: WorkOrder) =>
   attachments(world)
     .filter(({ page, target }) =>
-      page === 'wo_task' ? tasks.some(({ wo_task_id }) => wo_task_id === target) : page === 'wo' && target === wo_id,
+      page === 'wo_task'
+        ? tasks.some(({ wo_task_id }) => wo_task_id === target)
+        : target === (page === 'mr' ? request : page === 'wo' && wo_id),
     )
     .map(({ id, name, ext }) => ({ id, name, ext }));
 
@@ -99,6 +101,7 @@ export function bundle(world: World, user: Person, order: WorkOrder) {
     speciality,
     creator,
     requester,
+    request,
     responsible,
     previous,
     timestamp,

@@ -79,12 +79,12 @@ export const pages: PageRegistry = {
   WoPermitsTextPage: { load: planned },
   WoPermitsValidatorsPage: { load: planned },
   // requests
-  ModalWoTimelinePage: { load: planned },
-  MrCancelledListPage: { load: planned },
-  MrCancelledViewPage: { load: planned },
-  MrCreatePage: { load: planned },
-  MrListPage: { load: planned },
-  MrViewPage: { load: planned },
+  ModalWoTimelinePage: { load: () => import('../pages/requests/modal-wo-timeline/modal-wo-timeline.page').then((m) => m.ModalWoTimelinePage) },
+  MrCancelledListPage: { load: () => import('../pages/requests/mr-cancelled-list/mr-cancelled-list.page').then((m) => m.MrCancelledListPage) },
+  MrCancelledViewPage: { load: () => import('../pages/requests/mr-cancelled-view/mr-cancelled-view.page').then((m) => m.MrCancelledViewPage) },
+  MrCreatePage: { load: () => import('../pages/requests/mr-create/mr-create.page').then((m) => m.MrCreatePage), hidesTabBar: true },
+  MrListPage: { load: () => import('../pages/requests/mr-list/mr-list.page').then((m) => m.MrListPage) },
+  MrViewPage: { load: () => import('../pages/requests/mr-view/mr-view.page').then((m) => m.MrViewPage) },
   // assets
   AssetRegisterCreatePage: { load: planned },
   AssetRegisterListPage: { load: planned },

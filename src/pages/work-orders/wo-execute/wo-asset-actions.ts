@@ -9,6 +9,7 @@ import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
+import { mapDots } from '../../pickers/map-dot';
 import { WorkOrderExecution } from './execution';
 
 /** Beside the work order's asset: where it stands, and another one when the fault turns out to be there. */
@@ -57,8 +58,7 @@ export class WorkOrderAssetActions {
   protected readonly changing = new Action();
 
   protected get hasPlace(): boolean {
-    const { asset_latitude, mr_latitude } = this.execution.wo;
-    return Number(asset_latitude) !== 0 || Number(mr_latitude) !== 0;
+    return mapDots(this.execution.wo, '').length > 0;
   }
 
   protected get canChange(): boolean {
@@ -78,24 +78,8 @@ export class WorkOrderAssetActions {
   }
 
   openMap(): void {
-    const { wo } = this.execution;
-    const dots = [
-      {
-        latitude: wo.mr_latitude,
-        longitude: wo.mr_longitude,
-        altitude: wo.mr_altitude,
-        title: this.dialogCtrl.text('REQUEST'),
-        type: 'request',
-      },
-      {
-        latitude: wo.asset_latitude,
-        longitude: wo.asset_longitude,
-        altitude: wo.asset_altitude,
-        title: `${wo.asset_code} ${wo.asset_name}`,
-        type: 'asset',
-      },
-    ];
-    void this.navigation.openModal('ModalMapPage', { dots: dots.filter(({ latitude }) => Number(latitude) !== 0) });
+    const dots = mapDots(this.execution.wo, this.dialogCtrl.text('REQUEST'));
+    void this.navigation.openModal('ModalMapPage', { dots });
   }
 
   private async change(asset_code: string, asset_name: string): Promise<void> {

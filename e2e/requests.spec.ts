@@ -1,0 +1,117 @@
+import type { Browser, BrowserContext, Page } from '@playwright/test';
+import { expect, signIn, test } from './support';
+
+// Each has two or three people at work.
+test.slow();
+
+const phone = (context: BrowserContext) =>
+  context.addInitScript(() => {
+    const picture = () => {
+      const canvas = document.createElement('canvas');
+      canvas.getContext('2d')!.fillRect(20, 20, 200, 100);
+      return new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg'));
+    };
+    const scanner = () => 'https://plant.example/label?eq_code=A/B#1';
+    Object.assign(window, { deviceStandIn: { picture, scanner } });
+  });
+
+const openTile = (page: Page, name: string) => page.locator('.tile:visible', { hasText: name }).click();
+const alert = (page: Page, button: string) =>
+  page.getByRole('alertdialog').getByRole('button', { name: button, exact: true }).click();
+
+async function report(page: Page, name: string) {
+  await openTile(page, 'New request');
+  const form = page.locator('page-mr-create');
+  await expect(form.getByText('Attachment 1')).toBeVisible();
+  await form.getByRole('button', { name: 'Scan' }).click();
+  await expect(form.getByLabel('Request name')).toBeFocused();
+  await page.keyboard.type(name);
+  await page.keyboard.press('Enter');
+  await alert(page, 'OK');
+  await expect(form).toBeHidden();
+}
+
+/** A supervisor finds the request among those that wait. */
+async function validate(browser: Browser, who: string, name: string) {
+  const page = await (await browser.newContext()).newPage();
+  await signIn(page, who);
+  await page.locator('ion-tab-button', { hasText: 'Requests' }).click();
+  await openTile(page, 'Requests to valid');
+  await page.locator('request-item', { hasText: name }).click();
+  return page;
+}
+
+test.describe('accepted', () => {
+  test.use({ user: 'E127' });
+
+  test('a photo, a scan and a sentence become a work order on a technician’s list', async ({
+    page,
+    context,
+    browser,
+    demo,
+  }) => {
+    await phone(context);
+    await signIn(page, demo.user);
+    await report(page, 'Belt smells burnt');
+
+    const validator = await validate(browser, 'E121', 'Belt smells burnt');
+    await validator.getByRole('button', { name: 'Accept' }).click();
+    await alert(validator, 'Valid');
+    await validator.locator('ion-footer').getByRole('button', { name: 'Schedule work order' }).click();
+    await validator.getByText('Employee', { exact: true }).click();
+    await validator.getByText('Somchai Prasert').click();
+    await validator.getByRole('button', { name: 'Allocate work order' }).click();
+    await expect(validator.locator('request-item', { hasText: 'Belt smells burnt' })).toContainText('6. Validated');
+
+    const technician = await (await browser.newContext()).newPage();
+    await signIn(technician, 'E115');
+    await technician.locator('ion-tab-button', { hasText: 'Maint.' }).click();
+    await openTile(technician, 'To execute');
+    await technician.locator('work-order-item', { hasText: 'Belt smells burnt' }).click();
+    await technician.locator('wo-files').getByRole('button', { name: 'Attachments' }).click();
+    await expect(technician.locator('wo-files attachment-list').first()).toContainText('Request.jpg');
+
+    await openTile(page, 'My Requests');
+    await page.locator('request-item', { hasText: 'Belt smells burnt' }).click();
+    await expect(page.locator('page-mr-view')).toContainText('Work order [');
+    await page.getByRole('button', { name: 'Timeline' }).click();
+    await expect(page.locator('page-modal-wo-timeline')).toContainText('Work order created');
+  });
+});
+
+test.describe('declined', () => {
+  test.use({ user: 'E130' });
+
+  test('an author corrects a request, and reads why it was declined', async ({ page, context, browser, demo }) => {
+    await phone(context);
+    await signIn(page, demo.user);
+    await report(page, 'Lamp is of');
+    await openTile(page, 'My Requests');
+    await page.locator('request-item', { hasText: 'Lamp is of' }).click();
+    await page.locator('page-mr-view').getByRole('button', { name: 'Edit' }).click();
+    const name = page.getByLabel('Request name');
+    await name.fill('Something else');
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await alert(page, 'OK');
+    await expect(page.locator('page-mr-view h1')).toContainText('Lamp is of');
+    await page.locator('page-mr-view').getByRole('button', { name: 'Edit' }).click();
+    await name.fill('Lamp is off');
+    await page.getByRole('button', { name: 'Save' }).click();
+    await expect(page.getByText('Successfully updated')).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await expect(page.locator('page-mr-view h1')).toContainText('Lamp is off');
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await expect(page.locator('request-item', { hasText: 'Lamp is off' })).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).last().click();
+
+    const validator = await validate(browser, 'E121', 'Lamp is off');
+    await validator.getByRole('button', { name: 'Decline' }).click();
+    await validator.locator('ion-alert input').fill('Switch it on');
+    await alert(validator, 'Decline');
+    await expect(validator.locator('request-item', { hasText: 'Lamp is off' })).toContainText('9. Cancelled');
+
+    await openTile(page, 'Declined requests');
+    await page.getByText('Lamp is off').click();
+    await expect(page.locator('page-mr-cancelled-view')).toContainText('Switch it on');
+  });
+});

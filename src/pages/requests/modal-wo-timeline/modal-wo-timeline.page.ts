@@ -1,0 +1,91 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { TimePipe } from '../../../components/time.pipe';
+import { Action } from '../../../providers/action';
+import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { RequestFailure } from '../../../providers/request-failure';
+import { isNoTime } from '../../../providers/server-time';
+import { WorkOrderStatusBadge } from '../../work-orders/status-badge';
+import { statusKey } from '../../work-orders/work-order-status';
+
+interface Timeline {
+  changes: { field: string; value: number | string; time: string; user: string }[];
+  creation: { mr_requester: string; mr_request_time: string; wo_creator: string; wo_creation_time: string };
+}
+
+interface Entry {
+  title?: string;
+  status?: number | string;
+  time: string;
+  user: string;
+}
+
+/** The way of a work order, from the request that led to it. */
+@Component({
+  selector: 'page-modal-wo-timeline',
+  imports: [IonContent, PageHeader, TimePipe, TranslatePipe, WorkOrderStatusBadge],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="TIMELINE" />
+    <ion-content>
+      <ol>
+        @for (entry of entries; track entry) {
+          <li>
+            @if (entry.title) {
+              <h2>{{ entry.title | translate }}</h2>
+            } @else if (entry.status !== undefined) {
+              <wo-status-badge [status]="entry.status" />
+            }
+            <p>{{ entry.time | time }} - {{ entry.user }}</p>
+          </li>
+        }
+      </ol>
+    </ion-content>
+  `,
+  styleUrl: './modal-wo-timeline.page.css',
+})
+export class ModalWoTimelinePage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly current_wo = pageParams<{ id: number }>();
+  private readonly loading = new Action();
+
+  entries: Entry[] = [];
+
+  constructor() {
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    await this.loading.run(async () => {
+      try {
+        const path = `${MOBILE}/maintenance/work_orders/${this.current_wo.id}/history/`;
+        this.entries = entriesOf((await this.server.get<Data<Timeline>>(path)).data);
+      } catch (failure) {
+        // Older servers don't keep it.
+        if (failure instanceof RequestFailure && failure.status === 200 && [404, 405].includes(failure.code ?? 0)) {
+          void this.navigation.closePage(this);
+        }
+        throw failure;
+      }
+    }, 'LOADING');
+  }
+}
+
+function entriesOf({ changes, creation }: Timeline): Entry[] {
+  const created: Entry[] = [
+    { title: 'MR_P.REQUEST_CREATED', time: creation.mr_request_time, user: creation.mr_requester },
+    { title: 'MR_P.WORK_ORDER_CREATED', time: creation.wo_creation_time, user: creation.wo_creator },
+  ];
+  return [
+    ...created.filter(({ time }) => !isNoTime(time)),
+    ...changes.map(({ field, value, time, user }) => {
+      const hasStatus = field === 'wo_status' && statusKey(value) !== '';
+      return { ...(hasStatus && { status: value }), time, user };
+    }),
+  ];
+}

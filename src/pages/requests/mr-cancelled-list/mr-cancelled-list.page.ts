@@ -1,0 +1,56 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { TimePipe } from '../../../components/time.pipe';
+import { EamServer, Items } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { DECLINED_REQUESTS, RequestListItem } from '../request';
+
+type DeclinedRow = Pick<RequestListItem, 'id' | 'name' | 'asset_code' | 'asset_name' | 'time'>;
+
+/** The requests that a validator declined. */
+@Component({
+  selector: 'page-mr-cancelled-list',
+  imports: [IonItem, IonLabel, ListRow, PagedListComponent, PageHeader, TimePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="DECLINED_REQUESTS" />
+    <paged-list>
+      <ion-item *listRow="let item of items" button (click)="openItem(item)">
+        <ion-label>
+          <h2>{{ item.id }} {{ item.name }}</h2>
+          <p>{{ item.asset_code }} {{ item.asset_name }}</p>
+          <p>{{ item.time | time }}</p>
+        </ion-label>
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class MrCancelledListPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+
+  readonly items = new PagedList<DeclinedRow>({
+    load: (page, text) => this.load(page, text),
+    offlineWhen: 'network',
+    lostOnRefresh: 'card',
+    lostOnNextPage: 'card',
+  });
+
+  ionViewWillEnter(): void {
+    if (!this.items.rows.length) void this.items.initializeList();
+  }
+
+  openItem(item: DeclinedRow): void {
+    void this.navigation.push('MrCancelledViewPage', item);
+  }
+
+  private async load(p: number, q: string): Promise<DeclinedRow[]> {
+    const options = { query: { p, q }, timeout: 10_000 };
+    return (await this.server.get<Items<DeclinedRow>>(DECLINED_REQUESTS, options)).data.items;
+  }
+}

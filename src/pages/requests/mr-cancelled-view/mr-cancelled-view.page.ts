@@ -1,0 +1,108 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonListHeader } from '@ionic/angular/ion-list-header';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { Action } from '../../../providers/action';
+import type { Attachment } from '../../../providers/attachment';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { Data, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { RequestFailure } from '../../../providers/request-failure';
+import { DECLINED_REQUESTS } from '../request';
+import { ValueRow, ValueRows } from '../value-rows';
+
+interface DeclinedRequest {
+  mr_id: number;
+  mr_name: string;
+  asset_code: string;
+  asset_name: string;
+  mr_status: number;
+  mr_requester: string;
+  mr_failure_time: string;
+  mr_type_code: string;
+  mr_type_name: string;
+  mr_priority_code: string;
+  mr_priority_name: string;
+  mr_speciality_code: string;
+  mr_speciality_name: string;
+  fm_code: string;
+  fm_name: string;
+  mr_canceller: string;
+  mr_cancel_time: string;
+  mr_cancel_description: string;
+}
+
+/** A declined request, and why it was declined. */
+@Component({
+  selector: 'page-mr-cancelled-view',
+  imports: [
+    AttachmentList,
+    IonContent,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonListHeader,
+    PageHeader,
+    TranslatePipe,
+    ValueRows,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './mr-cancelled-view.page.html',
+})
+export class MrCancelledViewPage {
+  private readonly auth = inject(AuthProvider);
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly current_mr = pageParams<{ id: number }>();
+  private readonly loading = new Action();
+
+  mr?: DeclinedRequest;
+  mr_attachments: Attachment[] = [];
+  private show_spe = false;
+
+  constructor() {
+    void inject(BasicDataProvider)
+      .getConfig(10)
+      .then((value) => (this.show_spe = [1, 2].includes(Number(value))));
+    void this.displayRequest();
+  }
+
+  async displayRequest(): Promise<void> {
+    await this.loading.run(async () => {
+      try {
+        type Reply = Data<{ mr: DeclinedRequest; attachments: Attachment[] }>;
+        const { data } = await this.server.get<Reply>(`${DECLINED_REQUESTS}/${this.current_mr.id}`);
+        this.mr = data.mr;
+        this.mr_attachments = data.attachments;
+      } catch (failure) {
+        if (failure instanceof RequestFailure && failure.status === 200) void this.navigation.closePage(this);
+        throw failure;
+      }
+    }, 'LOADING');
+  }
+
+  protected decision(mr: DeclinedRequest): ValueRow[] {
+    return [
+      ['DECLINED_BY', mr.mr_canceller],
+      ['CANCELLATION_TIME', this.auth.convertTime(mr.mr_cancel_time)],
+    ];
+  }
+
+  protected details(mr: DeclinedRequest): ValueRow[] {
+    return [
+      ['REQUESTER', mr.mr_requester],
+      ['FAILURE_TIME', this.auth.convertTime(mr.mr_failure_time)],
+      ['TYPE', mr.mr_type_code, mr.mr_type_name],
+      ['PRIORITY', mr.mr_priority_code, mr.mr_priority_name],
+      ...(this.show_spe ? [['SPECIALITY', mr.mr_speciality_code, mr.mr_speciality_name] as ValueRow] : []),
+      ['FAILURE_MODE', mr.fm_code, mr.fm_name],
+    ];
+  }
+}

@@ -1,0 +1,283 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { ChangeDetectionStrategy, Component, inject, OnDestroy, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AssetRow } from '../../../components/asset-row/asset-row';
+import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { DateField } from '../../../components/date-field/date-field';
+import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { PickerRow } from '../../../components/picker-row/picker-row';
+import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
+import { GeoLocation, Position } from '../../../platform/geo-location';
+import { Action } from '../../../providers/action';
+import type { Attachment } from '../../../providers/attachment';
+import { AttachmentProvider } from '../../../providers/attachment-provider';
+import type { Freefield } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { Data, EamServer } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { isOffline } from '../../../providers/request-failure';
+import { toLocalIso } from '../../../providers/server-time';
+import { RequestRecords, REQUESTS } from '../request';
+import {
+  blankRequest,
+  bodyOf,
+  codeMembers,
+  editableRequest,
+  offeredTo,
+  RequestForm,
+  RequestOpener,
+  writeBack,
+} from './request-form';
+
+/** Reports a failure; until somebody has decided, its author can also correct the report here. */
+@Component({
+  selector: 'page-mr-create',
+  imports: [
+    AssetRow,
+    AttachmentList,
+    CaptureBar,
+    DateField,
+    FormsModule,
+    FreefieldRow,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonInput,
+    IonItem,
+    IonList,
+    IonSelect,
+    IonSelectOption,
+    IonTextarea,
+    NgTemplateOutlet,
+    PageHeader,
+    PickerRow,
+    QuickPickerRow,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './mr-create.page.html',
+})
+export class MrCreatePage implements OnDestroy {
+  private readonly attCtrl = inject(AttachmentProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly server = inject(EamServer);
+  private readonly nameInput = viewChild.required<IonInput>('nameInput');
+  private readonly captureBar = viewChild.required(CaptureBar);
+
+  /** The records of the screen below when its request is edited. */
+  private readonly params = pageParams<RequestOpener & RequestRecords>();
+  readonly freefields = this.basicCtrl.getFreefields('mr_list');
+  private readonly draft = new Draft<RequestForm>(
+    this.params.mr
+      ? editableRequest(this.params.mr, this.freefields)
+      : blankRequest(this.params, this.basicCtrl.basic_data),
+  );
+  readonly mr = this.draft.value;
+  /** Shared with the screen below: what is added or deleted here is so at once. */
+  readonly mr_attachments = this.params.mr_attachments ?? [];
+
+  readonly types = offeredTo(this.basicCtrl.basic_data, 'types');
+  readonly priorities = offeredTo(this.basicCtrl.basic_data, 'priorities');
+  readonly f_impacts = (this.basicCtrl.basic_data?.f_impacts ?? []).filter(({ can_request }) => Number(can_request));
+  protected readonly latest = toLocalIso(new Date());
+
+  show_spe = 0;
+  f_impact_req = false;
+  description_req = false;
+  private conf: string[] = [];
+  /** Of photos, in percent. */
+  quality = 90;
+
+  private position?: Position;
+  readonly sending = new Action();
+  private readonly removing = new Action();
+  private readonly configured = this.readConfig();
+  private isOpened = false;
+  /** The server has it all. */
+  isDone = false;
+  private isGivenUp = false;
+
+  constructor() {
+    void inject(GeoLocation)
+      .current({ maximumAge: 3_000, timeout: 5_000 })
+      .then(
+        (position) => (this.position = position),
+        () => undefined,
+      );
+  }
+
+  /** A photo says more than a name, and is taken while the phone is still in the hand. */
+  async ionViewDidEnter(): Promise<void> {
+    if (this.isOpened || this.params.mr) return;
+    this.isOpened = true;
+    await this.configured;
+    if ((await this.basicCtrl.getConfig(93)) !== '0') await this.captureBar().takePicture(1);
+  }
+
+  get isValid(): boolean {
+    const { mr } = this;
+    return Boolean(
+      mr.asset_code &&
+      mr.mr_name &&
+      mr.mr_priority_id &&
+      (Number(mr.mr_speciality_id) || this.show_spe !== 2) &&
+      (mr.mr_impact_function || !this.f_impact_req) &&
+      (mr.mr_description || !this.description_req) &&
+      this.freefields.every((field) => !this.isRequired(field) || this.valueOf(field)),
+    );
+  }
+
+  get hasOneType(): boolean {
+    return this.types.flat().length === 1 && !!this.mr.mr_type_id;
+  }
+
+  /** The files that only this phone has. */
+  get unsent(): Attachment[] {
+    return this.mr_attachments.filter(({ id }) => id === undefined);
+  }
+
+  /** Which rows the site leaves out: impact, failure mode, error message. */
+  hide_field(position: number): boolean {
+    return this.conf[position] === '1';
+  }
+
+  protected isRequired({ required }: Freefield): boolean {
+    return Number(required) === 1;
+  }
+
+  protected valueOf({ name }: Freefield): string | undefined {
+    return this.mr[name as `mr_ff_${number}`];
+  }
+
+  protected setValue({ name }: Freefield, value: string): void {
+    this.mr[name as `mr_ff_${number}`] = value;
+  }
+
+  setAsset({ code, name }: Pick<CodeName, 'code' | 'name'>): void {
+    const isOther = code !== this.mr.asset_code;
+    Object.assign(this.mr, { asset_code: code, asset_name: name });
+    if (isOther) this.askName();
+  }
+
+  setCode(field: 'type' | 'priority' | 'speciality', entry: CodeName): void {
+    Object.assign(this.mr, codeMembers(field, entry));
+  }
+
+  setFailureMode({ id, code, name }: CodeName): void {
+    Object.assign(this.mr, { mr_failure_mode_id: id, fm_code: code, fm_name: name });
+  }
+
+  setErrorMessage({ id, name }: CodeName): void {
+    Object.assign(this.mr, { mr_error_message_id: id, error_message: name });
+  }
+
+  /** Once the asset is there, only the name is missing. */
+  askName(): void {
+    if (this.mr.asset_code && !this.mr.mr_name) setTimeout(() => void this.nameInput().setFocus(), 150);
+  }
+
+  async removeAtt(attachment: Attachment): Promise<void> {
+    await this.removing.run(async () => {
+      const { id, name } = attachment;
+      if (id === undefined) await this.attCtrl.discard(name);
+      else await this.server.delete(`${REQUESTS}/${this.mr.mr_id}/attachments/${id}`);
+      this.mr_attachments.splice(this.mr_attachments.indexOf(attachment), 1);
+    });
+  }
+
+  async onSubmit(): Promise<void> {
+    if (!this.isValid || this.isDone) return;
+    const isSent = await this.sending.run(async () => {
+      await this.send();
+      await this.uploadAllAtt();
+      return true;
+    }, 'UPLOADING');
+    if (!isSent) return;
+    if (this.params.mr) return this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    this.isDone = true;
+    await this.dialogCtrl.stdAlert('SUCCESS', 'REQUEST_SUCCESSFULLY_CREATED', 'OK');
+    await this.navigation.closePage(this);
+  }
+
+  async canLeave(direction: Direction): Promise<boolean> {
+    if (direction === 'forward') return true;
+    const isChanged = !this.isDone && (this.draft.changed || this.unsent.length > 0);
+    this.isGivenUp = !isChanged || (await this.dialogCtrl.confirmLeave());
+    return this.isGivenUp;
+  }
+
+  ngOnDestroy(): void {
+    if (this.isGivenUp) for (const { name } of this.unsent) void this.attCtrl.discard(name);
+  }
+
+  private async send(): Promise<void> {
+    const { mr, draft, params } = this;
+    const { latitude, longitude, altitude } = this.position ?? {};
+    const position = { mr_latitude: latitude, mr_longitude: longitude, mr_altitude: altitude };
+    const body = { ...bodyOf(mr, this.freefields), ...(this.position && position) };
+    const sent = { ...mr };
+    const saved = draft.saving();
+    if (mr.mr_id) {
+      await this.server.put(`${REQUESTS}/${mr.mr_id}`, body);
+      saved();
+      if (params.mr) writeBack(sent, params.mr);
+    } else {
+      const { data } = await this.server.post<Data<{ id: number }>>(REQUESTS, body);
+      mr.mr_id = data.id;
+      draft.saving()();
+    }
+  }
+
+  /** One after the other. What fails stays in the list, and goes with the next attempt. */
+  private async uploadAllAtt(): Promise<void> {
+    const target_id = this.mr.mr_id!;
+    const failures: unknown[] = [];
+    for (const local of this.unsent) {
+      const { name: file, source } = local;
+      try {
+        const stored = await this.attCtrl.uploadAttachmentNew({ file, page: 'mr', target_id, source, loading: false });
+        this.mr_attachments.splice(this.mr_attachments.indexOf(local), 1, stored);
+        await this.attCtrl.discard(file);
+      } catch (failure) {
+        failures.push(failure);
+        if (isOffline(failure)) break;
+      }
+    }
+    if (failures.length) throw failures[0];
+  }
+
+  private async readConfig(): Promise<void> {
+    const config = (number: number) => this.basicCtrl.getConfig(number);
+    this.show_spe = Number(await config(10));
+    this.f_impact_req = Number(await config(33)) === 1;
+    this.conf = (await config(52)).split(',');
+    this.description_req = Number((await config(77)).split(',')[0]) === 2;
+    const quality = await config(82);
+    if (quality) this.quality = Number(quality) || 70;
+    if (this.params.mr) return;
+    const untouched = !this.draft.changed;
+    if (Number(await config(34)) === 1) Object.assign(this.mr, codeMembers('priority'));
+    const preferred = Number((await config(90)).split(',')[0]);
+    const speciality = this.basicCtrl.basic_data?.specialities?.find(({ id }) => Number(id) === preferred);
+    if (speciality) this.setCode('speciality', speciality);
+    if (untouched) this.draft.saving()();
+  }
+}

@@ -1,0 +1,68 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonThumbnail } from '@ionic/angular/ion-thumbnail';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { SegmentBar } from '../../../components/segment-bar/segment-bar';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { EamServer, Items } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { sameValue } from '../../../providers/same-value';
+import { RequestHandBack, RequestListItem, REQUESTS } from '../request';
+import { RequestItem } from '../request-item';
+
+const TITLES = { my_mr: 'MY_REQUESTS', all: 'ALL_REQUESTS', to_val: 'REQUESTS_TO_VALID' };
+
+/** The user's own requests, all, or those that wait for a decision. */
+@Component({
+  selector: 'page-mr-list',
+  imports: [IonItem, IonThumbnail, ListRow, PagedListComponent, PageHeader, RequestItem, SegmentBar],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './mr-list.page.html',
+  styles: `
+    ion-thumbnail {
+      --size: 64px;
+      --border-radius: 8px;
+      align-self: flex-start;
+      margin: 14px 14px 14px 0;
+    }
+  `,
+})
+export class MrListPage {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+
+  private readonly page_type = pageParams<{ page: keyof typeof TITLES }>().page ?? 'my_mr';
+  readonly title = TITLES[this.page_type];
+
+  readonly segments = [
+    { value: '0', label: `0. ${this.dialogCtrl.text('CREATED')}` },
+    { value: '6', label: `6. ${this.dialogCtrl.text('VALIDATED')}` },
+    { value: 'finished', label: 'FINISHED' },
+    { value: '', label: 'ALL' },
+  ];
+  segment_model = '';
+
+  readonly requests = new PagedList<RequestListItem>({ load: (page, text) => this.load(page, text) });
+
+  ionViewWillEnter(): void {
+    const back = this.navigation.takeHandBack<RequestHandBack>(this, 'mr');
+    const { rows } = this.requests;
+    const row = back && rows.find(({ id }) => sameValue(id, back.id));
+    if (row) this.requests.rows = rows.map((other) => (other === row ? { ...row, ...back, id: row.id } : other));
+    else if (back || !rows.length) void this.requests.initializeList();
+  }
+
+  openRequest(request: RequestListItem): void {
+    void this.navigation.push('MrViewPage', request);
+  }
+
+  private async load(p: number, q: string): Promise<RequestListItem[]> {
+    const query = { p, page_type: this.page_type, q, with_base64: null, mr_status: this.segment_model };
+    return (await this.server.get<Items<RequestListItem>>(REQUESTS, { query, timeout: 10_000 })).data.items;
+  }
+}

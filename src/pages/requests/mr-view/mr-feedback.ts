@@ -1,0 +1,73 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonListHeader } from '@ionic/angular/ion-list-header';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { serverTime } from '../../../providers/server-time';
+import { feedbackEntry } from '../../work-orders/feedback-entry';
+import type { MaintenanceRequest } from '../request';
+
+/** What was written about the work; newer servers take more from here. */
+@Component({
+  selector: 'mr-feedback',
+  imports: [FormsModule, IonButton, IonItem, IonLabel, IonList, IonListHeader, IonTextarea, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <ion-list class="block">
+      <ion-list-header>{{ 'FEEDBACK' | translate }}</ion-list-header>
+      @if (mr().wo_feedback) {
+        <ion-item>
+          <ion-label><div class="html" [innerHTML]="mr().wo_feedback"></div></ion-label>
+        </ion-item>
+      }
+      @if (canWrite()) {
+        <ion-item>
+          <ion-textarea
+            autoGrow
+            [rows]="1"
+            [placeholder]="'FEEDBACK' | translate"
+            [attr.aria-label]="'FEEDBACK' | translate"
+            [readonly]="savingFdbck.busy"
+            [(ngModel)]="newFeedback"
+          />
+          <ion-button slot="end" [disabled]="savingFdbck.busy || !newFeedback" (click)="saveFeedback()">
+            {{ 'SAVE' | translate }}
+          </ion-button>
+        </ion-item>
+      }
+    </ion-list>
+  `,
+})
+export class RequestFeedback {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly auth = inject(AuthProvider);
+
+  readonly mr = input.required<MaintenanceRequest>();
+  readonly canWrite = input.required<boolean>();
+
+  newFeedback = '';
+  readonly savingFdbck = new Action();
+
+  async saveFeedback(): Promise<void> {
+    const [mr, feedback] = [this.mr(), this.newFeedback];
+    await this.savingFdbck.run(async () => {
+      const path = `${MOBILE}/maintenance/work_orders_feedback/${mr.wo_id}`;
+      await this.server.put(path, { feedback }, { timeout: 5_000 });
+      const author = this.basicCtrl.basic_data?.user?.name ?? this.auth.preferences.user.name;
+      mr.wo_feedback = (mr.wo_feedback ?? '') + feedbackEntry(author, serverTime(), feedback);
+      this.newFeedback = '';
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    });
+  }
+}

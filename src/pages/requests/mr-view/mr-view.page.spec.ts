@@ -1,0 +1,157 @@
+import { TestBed } from '@angular/core/testing';
+import { AuthProvider } from '../../../providers/auth-provider';
+import type { BasicData } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { LanguageProvider } from '../../../providers/language-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { FakeServer } from '../../../testing/fake-server';
+import { renderPage, textOf } from '../../../testing/render-page';
+import { REQUESTS } from '../request';
+import { MrViewPage } from './mr-view.page';
+
+const M = '/tarvo/mobile/api/v1/maintenance';
+const NO_TIME = '0000-00-00 00:00:00';
+
+const created = {
+  ...{ mr_id: 7, mr_name: 'Squeals', mr_status: 0, mr_failure_time: '2026-07-01 08:30:00', mr_speciality_id: '0' },
+  ...{ asset_code: 'P', asset_name: 'Pump', employee_code: 'E9', mr_requester_id: 9, wo_id: null, wo_status: null },
+  ...{ mr_latitude: 0, mr_longitude: 0, asset_latitude: 0, asset_longitude: 0, mr_description: '' },
+};
+const accepted = { ...created, mr_status: 6, wo_id: 40, wo_status: 3 };
+
+describe('MrViewPage', () => {
+  let server: FakeServer;
+  let said: string[];
+  let close: ReturnType<typeof vi.spyOn>;
+
+  /** As a validator, or as the requester. */
+  async function open(mr: object, { workflow = 1, config = {} as Record<number, string>, v = 2 } = {}) {
+    const auth = TestBed.inject(AuthProvider);
+    vi.spyOn(auth, 'getWorkflow').mockReturnValue(workflow);
+    auth.preferences.user = { ...auth.preferences.user, id: 9, code: 'E9', name: 'Jo' };
+    TestBed.inject(BasicDataProvider).basic_data = {
+      config: Object.entries(config).map(([id, value]) => ({ id, value })),
+      specialities: [{ id: 5, code: 'ME', name: 'Mechanics' }],
+      user: { name: 'Jo' },
+    } as unknown as BasicData;
+    server.on(`GET ${REQUESTS}/7`, { data: { v, mr, attachments: [] } });
+    const fixture = renderPage(MrViewPage, { id: 7, name: 'Row' });
+    await vi.waitFor(() => expect(fixture.componentInstance.data).toBeDefined(), 4_000);
+    await new Promise((resolve) => setTimeout(resolve));
+    const page = fixture.componentInstance;
+    const { validation } = page as unknown as { validation: import('./request-validation').RequestValidation };
+    return { fixture, page, validation };
+  }
+
+  beforeEach(() => {
+    vi.stubEnv('TZ', 'Europe/Berlin');
+    server = new FakeServer().on(`PUT ${M}`, { data: {} }).on(`POST ${M}`, { data: { id: 1 } });
+    server.on(`PUT ${REQUESTS}/7/status/`, { data: { mr_status: 6, wo_id: 40 } });
+    said = [];
+    const dialogCtrl = TestBed.inject(DialogProvider);
+    vi.spyOn(dialogCtrl, 'stdConfirm').mockImplementation(async (_, text) => !!said.push(text));
+    vi.spyOn(dialogCtrl, 'stdAlert').mockImplementation(async (_, text) => !!said.push(text) as true);
+    vi.spyOn(dialogCtrl, 'presentToast').mockResolvedValue();
+    close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
+  });
+
+  afterAll(() => void vi.unstubAllEnvs());
+
+  it('leads a validator from the request to the allocated work order', async () => {
+    TestBed.inject(LanguageProvider).current = 'cn';
+    const { page, validation } = await open(created, { config: { 91: '1' } });
+    expect(validation.next).toBe('decide');
+    await page.accept();
+    expect(page.handBack()).toMatchObject({ id: 7, status: 6, name: 'Squeals', time: created.mr_failure_time });
+    await page.canLeave('back');
+    expect(said.at(-1)).toBe('MR_P.DIALOG.LEAVE_WO_NOT_SCHEDULED');
+
+    const times = { wo_schedule_time: '2026-12-01T08:00:00.000', wo_target_time: '2026-12-01T07:30:00.000' };
+    Object.assign(validation.plan.value, times);
+    expect(validation.isValid).toBe(false);
+    await validation.scheduleWO();
+    expect(server.seen('PUT /schedule')).toEqual([]);
+    validation.plan.value.wo_target_time = '2026-12-02T10:05:00.000';
+    await validation.scheduleWO();
+    expect(server.seen('PUT /40/schedule')[0].body).toEqual({
+      ...{ wo_responsible_id: 9, mr_speciality_id: 5 },
+      ...{ wo_schedule_time: times.wo_schedule_time, wo_target_time: '2026-12-02T10:05:00.000' },
+    });
+    expect(validation.next).toBe('allocate');
+    await page.canLeave('back');
+    expect(said.at(-1)).toBe('MR_P.DIALOG.LEAVE_WO_NOT_ALLOCATED');
+
+    await validation.allocateWO();
+    expect(server.seen('POST /40/employees')[0].body).toEqual({
+      ...{ employee_id: 9, wo_allocated_hour: '26:05', wo_employee_speciality_id: 5 },
+      wo_allocated_time: times.wo_schedule_time,
+    });
+    expect(close).toHaveBeenCalled();
+    expect(validation.unfinished).toBe('');
+  });
+
+  it('keeps the digits of a planned time, and takes zeros for none', async () => {
+    const planned = { wo_responsible_id: 3, wo_schedule_time: '2026-07-10 08:00:00', wo_target_time: NO_TIME };
+    const { validation } = await open({ ...accepted, ...planned }, { config: { 92: '0' } });
+    expect(validation.plan.value).toMatchObject({ wo_schedule_time: '2026-07-10T08:00:00.000', wo_target_time: '' });
+    expect(validation.isValid).toBe(false);
+    validation.plan.value.wo_target_time = '2026-07-10T10:00:00.000';
+    await validation.scheduleWO();
+    expect(close).toHaveBeenCalled();
+  });
+
+  it('leaves a refused decision open', async () => {
+    const { page, validation } = await open(created);
+    server.on(`PUT ${REQUESTS}/7/status/`, { error: { code: 409, message: 'Decided already' } });
+    await page.accept();
+    expect([validation.next, validation.unfinished, said.at(-1)]).toEqual(['decide', '', 'Decided already']);
+  });
+
+  it('declines only with a reason', async () => {
+    const { page, validation } = await open(created, { workflow: 0 });
+    const prompt = vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValueOnce({ inputted_text: '' });
+    prompt.mockResolvedValueOnce(false);
+    await validation.declineMR();
+    expect(server.seen('PUT /status')).toEqual([]);
+    prompt.mockResolvedValueOnce({ inputted_text: ' ' });
+    server.on(`PUT ${REQUESTS}/7/status/`, { data: { mr_status: 9 } });
+    await validation.declineMR();
+    expect(server.seen('PUT /status').map(({ body }) => body)).toEqual([{ mr_status: 9, cancel_description: ' ' }]);
+    expect(page.handBack()).toMatchObject({ status: 9 });
+    expect(close).toHaveBeenCalled();
+  });
+
+  it.each<[string, object, number, Record<number, string>, string[], string[]]>([
+    ['the author of an open request', created, 0, {}, ['CANCEL_REQUEST'], ['ACCEPT_MR', 'FEEDBACK']],
+    ['a validator who is its author', created, 1, {}, ['ACCEPT_MR'], ['CANCEL_REQUEST']],
+    ['a validator of planned work', accepted, 1, {}, ['SCHEDULE_WORK_ORDER'], ['FINISH_TIME', 'CONFIRM_WORK_ORDER']],
+    ['the author of finished work', { ...accepted, wo_status: 6 }, 0, {}, ['CONFIRM_WORK_ORDER'], []],
+    ['one who may not confirm', { ...accepted, wo_status: 6, can_confirm: 0 }, 0, {}, [], ['CONFIRM_WORK_ORDER']],
+    ['a site that confirms elsewhere', { ...accepted, wo_status: 6 }, 0, { 49: '1' }, [], ['CONFIRM_WORK_ORDER']],
+    [
+      'confirmed work',
+      { ...accepted, wo_status: 7, wo_confirmation: 2 },
+      1,
+      {},
+      ['NOT_COMPLETELY_FIXED'],
+      ['SCHEDULE_W'],
+    ],
+  ])('offers what fits: %s', async (_, mr, workflow, config, shown, hidden) => {
+    const text = textOf((await open(mr, { workflow, config })).fixture);
+    for (const part of shown) expect(text).toContain(part);
+    for (const part of hidden) expect(text).not.toContain(part);
+  });
+
+  it('shows written feedback as it was typed', async () => {
+    const { fixture } = await open(accepted, { workflow: 0 });
+    const { RequestFeedback } = await import('./mr-feedback');
+    fixture.detectChanges();
+    const feedback = fixture.debugElement.query(({ componentInstance }) => componentInstance instanceof RequestFeedback)
+      .componentInstance as InstanceType<typeof RequestFeedback>;
+    feedback.newFeedback = 'a<b & c';
+    await feedback.saveFeedback();
+    expect(feedback.newFeedback).toBe('');
+    expect(textOf(fixture)).toMatch(/Jo - \d{4}-\d\d-\d\d \d\d:\d\da<b & c/);
+  });
+});

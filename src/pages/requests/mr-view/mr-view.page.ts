@@ -1,0 +1,251 @@
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonListHeader } from '@ionic/angular/ion-list-header';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { TimePipe } from '../../../components/time.pipe';
+import { Action } from '../../../providers/action';
+import type { Attachment } from '../../../providers/attachment';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { RequestFailure } from '../../../providers/request-failure';
+import { sameValue } from '../../../providers/same-value';
+import { mapDots } from '../../pickers/map-dot';
+import { Confirmation, CONFIRMATION_LEVELS } from '../../work-orders/confirmation';
+import { PersonRow } from '../person-row';
+import {
+  CREATED,
+  isToConfirm,
+  MaintenanceRequest,
+  RequestHandBack,
+  RequestListItem,
+  RequestRecords,
+  REQUESTS,
+  VALIDATED,
+} from '../request';
+import { RequestStatusBadge } from '../request-status-badge';
+import { ValueRow, ValueRows } from '../value-rows';
+import { RequestFeedback } from './mr-feedback';
+import { RequestPlanning } from './mr-planning';
+import { RequestValidation } from './request-validation';
+
+/** A row of a list, or a notification, which knows the id alone. */
+type Params = RequestListItem & { mr_id: number };
+
+/** A request and what became of it. Its author follows it here, its validators decide and plan. */
+@Component({
+  selector: 'page-mr-view',
+  imports: [
+    AttachmentList,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonListHeader,
+    PageHeader,
+    PersonRow,
+    RequestFeedback,
+    RequestPlanning,
+    RequestStatusBadge,
+    TimePipe,
+    TranslatePipe,
+    ValueRows,
+  ],
+  providers: [RequestValidation],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './mr-view.page.html',
+  styles: `
+    h1 {
+      margin: 8px 0 4px;
+      font-size: 1.25rem;
+      font-weight: 700;
+    }
+  `,
+})
+export class MrViewPage {
+  private readonly auth = inject(AuthProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly server = inject(EamServer);
+  protected readonly validation = inject(RequestValidation);
+  private readonly content = viewChild(IonContent);
+
+  /** A copy: the opener's row may change under the screen. */
+  readonly current_mr = { ...pageParams<Params>() };
+  readonly mr_id = this.current_mr.mr_id ?? this.current_mr.id;
+
+  /** Unset until the server has sent it. The form that edits the request changes it, too. */
+  data?: RequestRecords;
+  protected api_version = 1;
+
+  private readonly user = this.auth.preferences.user;
+  protected readonly ur_02 = this.auth.getUserRight(2);
+  private readonly freefields = this.basicCtrl.getFreefields('mr_list');
+  private show_spe = false;
+  private conf: string[] = [];
+  private config_49 = '0';
+
+  protected readonly loading = new Action();
+
+  constructor() {
+    void this.readConfig();
+    void this.displayRequest();
+  }
+
+  async displayRequest(): Promise<void> {
+    await this.loading.run(async () => {
+      try {
+        type Reply = Data<{
+          v?: number;
+          mr: MaintenanceRequest;
+          attachments: Attachment[];
+          wo_attachments?: Attachment[];
+        }>;
+        const { data } = await this.server.get<Reply>(`${REQUESTS}/${this.mr_id}`);
+        const mr = { ...data.mr, mr_status: Number(data.mr.mr_status) };
+        this.api_version = data.v ?? 1;
+        this.data = { mr, mr_attachments: data.attachments, wo_attachments: data.wo_attachments ?? [] };
+        this.validation.open(mr);
+      } catch (failure) {
+        if (failure instanceof RequestFailure && failure.status === 200) void this.navigation.closePage(this);
+        throw failure;
+      }
+    }, 'LOADING');
+  }
+
+  async canLeave(direction: Direction): Promise<boolean> {
+    const question = direction === 'back' && this.validation.unfinished;
+    return !question || this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL');
+  }
+
+  /** For the list below: how the request stands now. */
+  handBack(): RequestHandBack | undefined {
+    if (!this.data) return undefined;
+    const { mr_id: id, mr_name: name, mr_status: status, mr_failure_time: time, asset_code, asset_name } = this.data.mr;
+    return { kind: 'mr', id, name, status, time, asset_code, asset_name };
+  }
+
+  protected get hasTimeline(): boolean {
+    return this.data?.mr.mr_status === VALIDATED;
+  }
+
+  protected get hasPlace(): boolean {
+    return !!this.data && mapDots(this.data.mr, '').length > 0;
+  }
+
+  protected get canEdit(): boolean {
+    return this.data?.mr.mr_status === CREATED && sameValue(this.data.mr.employee_code, this.user.code);
+  }
+
+  protected get canCancel(): boolean {
+    const { data, validation, user } = this;
+    return data?.mr.mr_status === CREATED && !validation.wf_01 && sameValue(data.mr.mr_requester_id, user.id);
+  }
+
+  protected get canConfirm(): boolean {
+    const { data, user, config_49 } = this;
+    return !!data && isToConfirm(data.mr) && sameValue(data.mr.employee_code, user.code) && config_49 === '0';
+  }
+
+  /** Validators have the form in its place until the work is done. */
+  protected get showsWorkOrder(): boolean {
+    const { mr_status, wo_status } = this.data!.mr;
+    return (!this.validation.wf_01 && mr_status === VALIDATED) || Number(wo_status ?? 0) >= 6;
+  }
+
+  /** The verdict on the work. */
+  protected get verdict() {
+    const { wo_confirmation } = this.data!.mr;
+    return CONFIRMATION_LEVELS.find(({ level }) => sameValue(level, wo_confirmation));
+  }
+
+  protected get details(): ValueRow[] {
+    const { mr } = this.data!;
+    const impact = this.basicCtrl.basic_data?.f_impacts?.find(({ id }) => sameValue(id, mr.mr_impact_function));
+    const rows: (ValueRow | false)[] = [
+      ['FAILURE_TIME', this.auth.convertTime(mr.mr_failure_time)],
+      ['LOCATION', mr.location_code, mr.location_name],
+      ['TYPE', mr.type_code, mr.type_name],
+      ['PRIORITY', mr.priority_code, mr.priority_name],
+      this.show_spe && ['SPECIALITY', mr.speciality_code, mr.speciality_name],
+      !this.hide_field(0) && ['FAILURE_IMPACT', impact && `${impact.id}. ${impact.name}`],
+      !this.hide_field(1) && ['FAILURE_MODE', mr.fm_code, mr.fm_name],
+      ...this.freefields.map(({ name, description }): ValueRow => [description, mr[name as `mr_ff_${number}`]]),
+    ];
+    return rows.filter((row) => row !== false);
+  }
+
+  protected get planned(): ValueRow[] {
+    const { wo_schedule_time, wo_target_time, wo_finish_time } = this.data!.mr;
+    return [
+      ['SCHEDULE_TIME', this.auth.convertTime(wo_schedule_time)],
+      ['TARGET_TIME', this.auth.convertTime(wo_target_time)],
+      ['FINISH_TIME', this.auth.convertTime(wo_finish_time)],
+    ];
+  }
+
+  /** Which rows the site leaves out: impact, failure mode, error message. */
+  hide_field(position: number): boolean {
+    return this.conf[position] === '1';
+  }
+
+  getAsset(): void {
+    const { asset_code: code, asset_name: name } = this.data!.mr;
+    void this.navigation.push('AssetRegisterPage', { code, name });
+  }
+
+  openTimeline(): void {
+    void this.navigation.openModal('ModalWoTimelinePage', { id: this.data!.mr.wo_id });
+  }
+
+  openMap(): void {
+    const dots = mapDots(this.data!.mr, this.dialogCtrl.text('REQUEST'));
+    void this.navigation.openModal('ModalMapPage', { dots });
+  }
+
+  updateMR(): void {
+    void this.navigation.push('MrCreatePage', this.data);
+  }
+
+  openWO(): void {
+    if (this.ur_02) void this.navigation.push('WoExecutePage', { id: this.data!.mr.wo_id });
+  }
+
+  openModalErrorMessage(): void {
+    const id = this.data!.mr.mr_error_message_id;
+    if (Number(id) > 0) void this.navigation.push('EngErrorMessageViewPage', { id });
+  }
+
+  /** The planning that follows stands at the top. */
+  async accept(): Promise<void> {
+    if (await this.validation.acceptMR()) await this.content()?.scrollToTop(200);
+  }
+
+  async confirmWO(): Promise<void> {
+    const { mr } = this.data!;
+    const result = await this.navigation.openModal<Confirmation>('ModalWoConfirmPage', mr);
+    if (result) mr.wo_confirmation = Number(result.wo_confirmation);
+  }
+
+  private async readConfig(): Promise<void> {
+    const config = (number: number) => this.basicCtrl.getConfig(number);
+    this.show_spe = [1, 2].includes(Number(await config(10)));
+    this.conf = (await config(52)).split(',');
+    this.config_49 = (await config(49)) || '0';
+  }
+}

@@ -1,0 +1,165 @@
+import { inject, Injectable } from '@angular/core';
+import dayjs from 'dayjs';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { LanguageProvider } from '../../../providers/language-provider';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { OpenPage } from '../../../providers/navigation/open-page';
+import { toLocalIso } from '../../../providers/server-time';
+import { CANCELLED, CREATED, MaintenanceRequest, REQUESTS, VALIDATED } from '../request';
+
+/** The decision about a request, and the planning of the work order that an accepted one becomes. */
+@Injectable()
+export class RequestValidation {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly page = inject(OpenPage);
+  private readonly language = inject(LanguageProvider);
+  private readonly auth = inject(AuthProvider);
+  readonly wf_01 = this.auth.getWorkflow(1);
+  private readonly wf_22 = this.auth.getWorkflow(22);
+  readonly specialities = this.basicCtrl.basic_data?.specialities ?? [];
+
+  private mr?: MaintenanceRequest;
+  responsible?: CodeName;
+  technician?: CodeName;
+  readonly plan = new Draft({ mr_speciality_id: null as number | null, wo_schedule_time: '', wo_target_time: '' });
+
+  readonly validating = new Action();
+  readonly saving = new Action();
+  private wo_not_scheduled = false;
+  private need_to_allocate = false;
+  private show_allocate = false;
+
+  open(mr: MaintenanceRequest): void {
+    this.mr = mr;
+    this.responsible = person(mr.wo_responsible_id, mr.wo_responsible_code, mr.wo_responsible_name);
+    this.technician = person(mr.wo_technician_id, mr.wo_technician_code, mr.wo_technician_name);
+    const preferred = this.auth.preferences.speciality.id;
+    this.plan.load({
+      mr_speciality_id: Number(mr.mr_speciality_id) || (preferred > 0 ? preferred : (this.specialities[0]?.id ?? null)),
+      wo_schedule_time: toLocalIso(mr.wo_schedule_time),
+      wo_target_time: toLocalIso(mr.wo_target_time),
+    });
+  }
+
+  /** The work order is the validator's to plan until the work is done. */
+  get isPlanning(): boolean {
+    return this.wf_01 > 0 && this.mr?.mr_status === VALIDATED && Number(this.mr.wo_status ?? 0) < 6;
+  }
+
+  /** Who does the work is asked once it is settled when. */
+  get isAllocating(): boolean {
+    return this.isPlanning && this.show_allocate && this.wf_22 === 1;
+  }
+
+  get next(): 'decide' | 'schedule' | 'allocate' | undefined {
+    if (this.wf_01 > 0 && this.mr?.mr_status === CREATED) return 'decide';
+    if (!this.isPlanning) return undefined;
+    return this.isAllocating && !this.plan.changed ? 'allocate' : 'schedule';
+  }
+
+  get isValid(): boolean {
+    const { mr_speciality_id, wo_schedule_time, wo_target_time } = this.plan.value;
+    return Boolean(this.responsible && mr_speciality_id && wo_schedule_time && wo_target_time >= wo_schedule_time);
+  }
+
+  /** What to ask a validator who leaves in the middle of it; "" for nothing. */
+  get unfinished(): string {
+    if (this.wo_not_scheduled) return 'MR_P.DIALOG.LEAVE_WO_NOT_SCHEDULED';
+    const asks = this.language.current === 'cn' && this.need_to_allocate && this.wf_22 === 1;
+    return asks ? 'MR_P.DIALOG.LEAVE_WO_NOT_ALLOCATED' : '';
+  }
+
+  /** Says whether the request has become a work order. */
+  async acceptMR(): Promise<boolean> {
+    const { mr } = this;
+    if (!mr || !(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'VALID', 'CANCEL'))) return false;
+    const accepted = await this.validating.run(async () => {
+      const path = `${REQUESTS}/${mr.mr_id}/status/`;
+      type Reply = Data<Pick<MaintenanceRequest, 'mr_status' | 'wo_id'>>;
+      const { data } = await this.server.put<Reply>(path, { mr_status: VALIDATED });
+      const now = dayjs();
+      this.plan.value.wo_schedule_time = toLocalIso(now.toDate());
+      this.plan.value.wo_target_time = toLocalIso(now.add(2, 'hours').toDate());
+      const { id, code, name } = this.auth.preferences.user;
+      this.responsible = { id, code, name };
+      const allocates = await this.basicCtrl.getConfig(91);
+      if (allocates && allocates !== '0') this.technician = this.responsible;
+      mr.mr_status = Number(data.mr_status);
+      mr.wo_id = data.wo_id;
+      this.wo_not_scheduled = true;
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+      return true;
+    });
+    return accepted ?? false;
+  }
+
+  /** Also takes back a request of one's own. An empty reason is asked for again. */
+  async declineMR(): Promise<void> {
+    const { mr } = this;
+    const ask = () => this.dialogCtrl.stdPrompt('FEEDBACK', '', 'DECLINE_MR', 'CANCEL', 'REASON');
+    let answer = await ask();
+    while (answer && !answer.inputted_text) answer = await ask();
+    if (!mr || !answer) return;
+    const cancel_description = answer.inputted_text;
+    await this.validating.run(async () => {
+      const path = `${REQUESTS}/${mr.mr_id}/status/`;
+      const body = { mr_status: CANCELLED, cancel_description };
+      const { data } = await this.server.put<Data<Pick<MaintenanceRequest, 'mr_status'>>>(path, body);
+      mr.mr_status = Number(data.mr_status);
+      await this.close();
+    });
+  }
+
+  async scheduleWO(): Promise<void> {
+    if (!this.isValid) return;
+    await this.saving.run(async () => {
+      const saved = this.plan.saving();
+      const body = { wo_responsible_id: this.responsible?.id, ...this.plan.value };
+      await this.server.put(`${this.order}/schedule`, body);
+      saved();
+      this.wo_not_scheduled = false;
+      const allocates = await this.basicCtrl.getConfig(92);
+      if (allocates !== '' && Number(allocates) === 0) return this.close();
+      this.show_allocate = this.need_to_allocate = true;
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    });
+  }
+
+  async allocateWO(): Promise<void> {
+    if (!this.technician) return;
+    const { mr_speciality_id, wo_schedule_time, wo_target_time } = this.plan.value;
+    const minutes = dayjs(wo_target_time).diff(wo_schedule_time, 'minute');
+    await this.saving.run(async () => {
+      await this.server.post(`${this.order}/employees`, {
+        employee_id: this.technician?.id,
+        wo_allocated_time: wo_schedule_time,
+        wo_allocated_hour: `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')}`,
+        wo_employee_speciality_id: mr_speciality_id,
+      });
+      this.need_to_allocate = false;
+      await this.close();
+    });
+  }
+
+  private get order(): string {
+    return `${MOBILE}/maintenance/work_orders/${this.mr?.wo_id}`;
+  }
+
+  private async close(): Promise<void> {
+    void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    await this.navigation.closePage(this.page.instance ?? this);
+  }
+}
+
+function person(id: number | null, code: string, name: string): CodeName | undefined {
+  return Number(id) ? { id: Number(id), code, name } : undefined;
+}
