@@ -1,7 +1,7 @@
 import { answerAlert, expect, signIn, test } from './support';
 
 // The browser names each request that the lost connection leaves behind.
-test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE/] });
+test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE|ERR_CONNECTION_RESET/] });
 
 test('a photo and a word about the work wait for the network, and reach the server once', async ({ page, demo }) => {
   await page.addInitScript(() => {
