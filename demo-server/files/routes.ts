@@ -30,11 +30,18 @@ export const files: Area = (api) => {
   api.patch<{ value: string }>(`${A}/files/attachments/:id`, (call) => {
     find(call).name = call.body.value;
   });
-  api.delete(`${A}/files/attachments/:id`, (call) => {
-    const files = attachments(call.world);
-    files.splice(files.indexOf(find(call)), 1);
-    return { rowCount: 1 };
+  // The app's older screens write a name without its extension.
+  api.patch<{ attachment_basename: string }>(`${M}/files/attachments/:id`, (call) => {
+    const file = find(call);
+    file.name = `${call.body.attachment_basename}.${file.ext}`;
   });
+  for (const root of [A, M]) {
+    api.delete(`${root}/files/attachments/:id`, (call) => {
+      const files = attachments(call.world);
+      files.splice(files.indexOf(find(call)), 1);
+      return { rowCount: 1 };
+    });
+  }
 
   const download = (call: Call<unknown>) => {
     const file = find(call);

@@ -3,6 +3,8 @@ import { inject, Injectable, NgZone } from '@angular/core';
 export interface Position {
   latitude: number;
   longitude: number;
+  /** In metres, where the device knows it. */
+  altitude?: number | null;
 }
 
 /** The device's place. */
@@ -10,12 +12,12 @@ export interface Position {
 export class GeoLocation {
   private readonly zone = inject(NgZone);
 
-  /** One position of high accuracy, up to a minute old; fails when none comes within 10 s. */
-  async current(): Promise<Position> {
+  /** One position of high accuracy, if not told otherwise up to a minute old; fails when none comes within 10 s. */
+  async current({ maximumAge = 60_000, timeout = 10_000 } = {}): Promise<Position> {
     const { Geolocation } = await import('@capacitor/geolocation');
-    const options = { enableHighAccuracy: true, maximumAge: 60_000, timeout: 10_000 };
+    const options = { enableHighAccuracy: true, maximumAge, timeout };
     const { coords } = await Geolocation.getCurrentPosition(options);
-    return { latitude: coords.latitude, longitude: coords.longitude };
+    return { latitude: coords.latitude, longitude: coords.longitude, altitude: coords.altitude };
   }
 
   /** Tells each new position until the returned function is called. Times without one pass in silence. */
