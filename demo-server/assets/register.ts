@@ -42,10 +42,8 @@ export const register: Area = (api) => {
     };
   });
 
-  api.get(`${path}/:code`, ({ world, user, params }) => {
-    need(user, 10);
-    return bundleOf(world, findEntry(world, params['code']));
-  });
+  // Also for those without the register: requests and work orders lead here.
+  api.get(`${path}/:code`, ({ world, params }) => bundleOf(world, findEntry(world, params['code'])));
 
   api.post<AssetInput>(path, ({ world, user, body }) => {
     needWorkflow(user, 17);
@@ -53,7 +51,7 @@ export const register: Area = (api) => {
     if (!code) throw refuse(400, 'The asset has no code');
     if (allEntries(world).some((entry) => entry.code === code)) throw refuse(409, `The code ${code} is taken`);
     const asset = { id: world.newId(), code, ...checked(world, body), parent_id: 0 };
-    world.assets.unshift(asset);
+    world.assets.push(asset);
     Object.assign(recordOf(world, asset), writable(body));
     return { id: asset.id };
   });

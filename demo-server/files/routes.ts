@@ -30,7 +30,7 @@ export const files: Area = (api) => {
   api.patch<{ value: string }>(`${A}/files/attachments/:id`, (call) => {
     find(call).name = call.body.value;
   });
-  // The app's older screens write a name without its extension.
+  // The extension stays what it is.
   api.patch<{ attachment_basename: string }>(`${M}/files/attachments/:id`, (call) => {
     const file = find(call);
     file.name = `${call.body.attachment_basename}.${file.ext}`;

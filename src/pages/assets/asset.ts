@@ -163,5 +163,5 @@ export function hiddenCompanies(config_87: string): { supplier: boolean; manufac
 /** After a change of the register: the lists must not show the old one for days. */
 export async function clearAssetLists(dataService: DataServiceProvider): Promise<void> {
   const groups = ['searchRegister', 'lazyStructure', 'loadStructure'] as const;
-  await Promise.all(groups.map((group) => dataService.clearGroup(group)));
+  await Promise.allSettled(groups.map((group) => dataService.clearGroup(group)));
 }

@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
@@ -13,15 +12,13 @@ import { Asset, AssetCharacteristic, assetPath } from '../asset';
 /** The values of the asset's characteristics, each saved as soon as the user leaves it. */
 @Component({
   selector: 'asset-characteristics',
-  imports: [IonBadge, IonInput, IonItem, IonLabel, IonList, IonListHeader, TranslatePipe],
+  imports: [IonInput, IonItem, IonLabel, IonList, IonListHeader, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     @if (characteristics().length; as count) {
       <ion-list class="block">
         <ion-list-header>
-          <ion-label
-            >{{ 'CHARACTERISTICS' | translate }} <ion-badge color="light">{{ count }}</ion-badge></ion-label
-          >
+          <ion-label>{{ 'CHARACTERISTICS' | translate }} ({{ count }})</ion-label>
         </ion-list-header>
         @for (line of characteristics(); track $index) {
           <ion-item>
@@ -40,6 +37,7 @@ import { Asset, AssetCharacteristic, assetPath } from '../asset';
       </ion-list>
     }
   `,
+  styles: '.value { white-space: nowrap; }',
 })
 export class AssetCharacteristics {
   private readonly server = inject(EamServer);

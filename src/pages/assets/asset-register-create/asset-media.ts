@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
-import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
@@ -20,7 +19,7 @@ import { Asset, assetPath, clearAssetLists } from '../asset';
 /** The asset's files, its picture and its position. Each is saved by itself. */
 @Component({
   selector: 'asset-media',
-  imports: [AttachmentList, CaptureBar, IonBadge, IonIcon, IonItem, IonLabel, IonList, IonListHeader, TranslatePipe],
+  imports: [AttachmentList, CaptureBar, IonIcon, IonItem, IonLabel, IonList, IonListHeader, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './asset-media.html',
   styles: `
