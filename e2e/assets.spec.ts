@@ -28,7 +28,13 @@ test.describe('the asset register', () => {
     const asset = page.locator('page-asset-register');
     await expect(asset.locator('img')).toBeVisible();
     const scroll = (top: number) =>
-      asset.locator('ion-content').evaluate((content: HTMLIonContentElement, y) => content.scrollToPoint(0, y), top);
+      asset
+        .locator('ion-content')
+        .evaluate(
+          (content: HTMLElement & { scrollToPoint(x: number, y: number): Promise<void> }, y) =>
+            content.scrollToPoint(0, y),
+          top,
+        );
     const background = asset.locator('page-header ion-toolbar').evaluate.bind(asset.locator('page-header ion-toolbar'));
     const alpha = () =>
       background(

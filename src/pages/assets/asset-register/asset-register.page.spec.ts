@@ -56,7 +56,7 @@ describe('AssetRegisterPage', () => {
 
   it('drops an answer from before an edit that comes after the new one', async () => {
     const { page, text } = await open({ code: 'A' });
-    let answerLate = (_: unknown) => {};
+    let answerLate: (reply: unknown) => void = () => undefined;
     fake.on(`GET ${REGISTER}`, () => new Promise((resolve) => (answerLate = resolve)));
     page.componentInstance.ionViewWillEnter();
     await vi.waitFor(() => expect(fake.requests).toHaveLength(2));
