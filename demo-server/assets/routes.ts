@@ -1,43 +1,28 @@
 import type { Area } from '../areas';
-import { A, decodeCode, found, M, page } from '../core/api';
-import { pictureUrl } from '../files/pictures';
-import type { Asset } from '../plant/assets';
+import { A, found, M, page } from '../core/api';
 import type { Location } from '../plant/locations';
-
-/** The nature of those assets that are locations. */
-const LOCATION_NATURE = '5';
+import { findEntry, thumbnail } from './data';
+import { classGroups, costCenters, criticalities, functions, statuses, types } from './reference';
+import { register } from './register';
 
 const contains = (text: string) => {
   const asked = text.trim().toLowerCase();
   return ({ code, name }: { code: string; name: string }) => `${code} ${name}`.toLowerCase().includes(asked);
 };
 
-const picture = ({ id, parent_id }: Pick<Asset, 'id' | 'parent_id'>) =>
-  id % 3 || parent_id ? { pic: 0, base64: '' } : { pic: 1, base64: pictureUrl(id) };
+const holds = (outer: Location, inner: Location) => outer.lft <= inner.lft && outer.rgt >= inner.rgt;
 
-export const assets: Area = (api) => {
-  api.get(`${M}/assets/register`, ({ world, query }) => {
-    const locations = world.locations.map((location) => ({ ...location, parent_id: 1 }));
-    const rows = query['asset_nature'] === LOCATION_NATURE ? locations : world.assets;
-    return {
-      items: page<Pick<Asset, 'id' | 'code' | 'name' | 'parent_id'>>(rows, query, ['code', 'name']).map((asset) => ({
-        id: asset.id,
-        code: asset.code,
-        name: asset.name,
-        ...picture(asset),
-      })),
-    };
-  });
+export const assets: Area = (api, server) => {
+  register(api, server);
 
   api.get(`${A}/assets/register/:code`, ({ world, params }) => {
-    const asset = found(world.assets.find(({ code }) => code === decodeCode(params['code']!)));
+    const asset = findEntry(world, params['code']);
     return { item: { asset_id: asset.id, asset_code: asset.code, asset_name: asset.name } };
   });
 
   // A search also gives what the hits lie in.
   api.get(`${A}/assets/structures/location`, ({ world, query }) => {
     const hits = world.locations.filter(contains(query['q'] ?? ''));
-    const holds = (outer: Location, inner: Location) => outer.lft <= inner.lft && outer.rgt >= inner.rgt;
     return { items: world.locations.filter((location) => hits.some((hit) => holds(location, hit))) };
   });
 
@@ -52,10 +37,51 @@ export const assets: Area = (api) => {
           code: asset.code,
           name: asset.name,
           depth: depth + (asset.parent_id ? 2 : 1),
-          ...picture(asset),
+          ...thumbnail(world, asset),
         })),
     };
   });
+
+  // At first the topmost locations with those right under them, then a branch at a time.
+  api.get(`${A}/assets/structure_lazy/:id`, ({ world, params, query }) => {
+    const parent = Number(params['id']);
+    const hits = world.locations.filter(contains(query['q'] ?? ''));
+    return {
+      items: world.locations
+        .filter(({ depth, parent_id }) => (parent ? parent_id === parent : depth < 2))
+        .filter((location) => hits.some((hit) => holds(location, hit)))
+        .map(({ id, code, name, depth, lft, rgt }) => ({
+          id,
+          code,
+          name,
+          level: depth + 1,
+          lft,
+          rgt,
+          has_children: rgt - lft > 1 ? 1 : 0,
+          class: `depth_${depth + 1}`,
+        })),
+    };
+  });
+  api.get(`${A}/assets/structure_lazy/:id/assets`, ({ world, params, query }) => ({
+    items: page(
+      world.assets.filter(({ location_id }) => location_id === Number(params['id'])),
+      query,
+      ['code', 'name'],
+      100,
+    ).map((asset) => ({ id: asset.id, code: asset.code, name: asset.name, ...thumbnail(world, asset) })),
+    pageIndex: Number(query['p'] ?? 1),
+  }));
+
+  for (const [path, list] of Object.entries({ asset_status: statuses, criticalities, functions })) {
+    api.get(`${M}/admin/${path}`, ({ query }) => ({ items: page(list, query, ['code', 'name']) }));
+  }
+  api.get(`${M}/admin/cost_centers`, ({ world, query }) => ({
+    items: page(costCenters(world), query, ['code', 'name']),
+  }));
+  api.get(`${A}/admin/asset_classes`, () => ({ items: classGroups }));
+  api.get(`${A}/admin/asset_types`, ({ query }) => ({
+    items: types.filter(({ class_id }) => class_id === Number(query['class_id'])),
+  }));
 
   // The extension hall lies in nobody's scope yet.
   api.get(`${M}/assets/locations`, ({ world, query }) => {

@@ -1,3 +1,4 @@
+import type { Asset } from '../plant/assets';
 import { sample } from '../plant/world';
 import { drawPicture } from './pictures';
 
@@ -53,10 +54,15 @@ export function makePdf(text: string): Buffer {
   return Buffer.from(file, 'latin1');
 }
 
+const ofAsset = (assets: Asset[], code: string) => ({
+  page: 'asset',
+  target: assets.find((asset) => asset.code === code)!.id,
+});
+
 /** Ready-made ones that records of all areas may refer to; uploads join them. */
-export const attachments = sample((): Attachment[] => [
+export const attachments = sample(({ assets }): Attachment[] => [
   { id: 1, name: 'Leak at the flange', ext: 'png', bytes: drawPicture(1, 800, 600), page: 'wo', target: 4001 },
-  { id: 2, name: 'Operating manual', ext: 'pdf', bytes: makePdf('Operating manual') },
+  { id: 2, name: 'Operating manual', ext: 'pdf', bytes: makePdf('Operating manual'), ...ofAsset(assets, 'TP-210') },
   {
     id: 3,
     name: 'Shift notes',
@@ -68,4 +74,5 @@ export const attachments = sample((): Attachment[] => [
   { id: 4, name: 'Worn coupling', ext: 'png', bytes: drawPicture(4, 600, 800), page: 'wo', target: 4001 },
   { id: 5, name: 'Data sheet.pdf', ext: 'pdf', bytes: makePdf('Data sheet'), page: 'sp', target: 1 },
   { id: 6, name: 'Fitting position.png', ext: 'png', bytes: drawPicture(6, 800, 600), page: 'sp', target: 1 },
+  { id: 7, name: 'Type plate', ext: 'png', bytes: drawPicture(5, 800, 600), ...ofAsset(assets, 'TP-210') },
 ]);

@@ -1,0 +1,76 @@
+import { expect, signIn, test } from './support';
+
+test.describe('the asset register', () => {
+  test('a technician scans a machine, sees what is open on it and whom to call', async ({ page, demo }) => {
+    await page.addInitScript(() => {
+      (window as { deviceStandIn?: object }).deviceStandIn = { scanner: () => 'https://wn.example/?eq_code=TP-210' };
+    });
+    await signIn(page, demo.user);
+    await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
+    await page.getByText('Register', { exact: true }).click();
+    const list = page.locator('page-asset-register-list');
+    await expect(list.getByText('SF-110', { exact: true })).toBeVisible();
+    await list.getByText('Scan', { exact: true }).click();
+
+    const asset = page.locator('page-asset-register');
+    await expect(asset.getByRole('heading', { name: 'Trimming press', exact: true })).toBeVisible();
+    await expect(asset.getByText('Relieve the accumulator')).toBeInViewport();
+    await expect(asset.getByText('+49 40')).toBeInViewport();
+    await asset.getByText('4001 Oil drips').click();
+    await expect(page.locator('page-wo-execute').getByRole('heading', { level: 1 })).toContainText('Oil drips');
+  });
+
+  test('the header lies clear over the picture until the user scrolls', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
+    await page.getByText('Register', { exact: true }).click();
+    await page.locator('page-asset-register-list').getByText('SF-120', { exact: true }).click();
+    const asset = page.locator('page-asset-register');
+    await expect(asset.locator('img')).toBeVisible();
+    const scroll = (top: number) =>
+      asset
+        .locator('ion-content')
+        .evaluate(
+          (content: HTMLElement & { scrollToPoint(x: number, y: number): Promise<void> }, y) =>
+            content.scrollToPoint(0, y),
+          top,
+        );
+    const background = asset.locator('page-header ion-toolbar').evaluate.bind(asset.locator('page-header ion-toolbar'));
+    const alpha = () =>
+      background(
+        (toolbar) => getComputedStyle(toolbar.shadowRoot!.querySelector('.toolbar-background')!).backgroundColor,
+      );
+    await expect.poll(alpha).toBe('rgba(1, 96, 152, 0)');
+    await scroll(50);
+    await expect.poll(alpha).toBe('rgba(1, 96, 152, 0.5)');
+    await scroll(150);
+    await expect.poll(alpha).toBe('rgb(1, 96, 152)');
+  });
+});
+
+test.describe('who keeps the register', () => {
+  test('enters an asset, finds it in the list and changes it', async ({ page }) => {
+    const code = `N/${Date.now()}#1`;
+    await signIn(page, 'E134');
+    await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
+    await page.getByText('Register', { exact: true }).click();
+    await page.getByRole('button', { name: 'Create asset register' }).click();
+    const form = page.locator('page-asset-register-create');
+    await form.locator('input[name=asset_code]').fill(code);
+    await form.locator('input[name=asset_name]').fill('Dosing pump');
+    await form.getByText('Location', { exact: true }).click();
+    await page.locator('page-modal-search-location').getByText('WN-CAST-A1', { exact: true }).click();
+    await form.getByText('Save', { exact: true }).click();
+    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+
+    const list = page.locator('page-asset-register-list');
+    await list.getByPlaceholder('Search').fill(code);
+    await list.getByText(code, { exact: true }).click();
+    const asset = page.locator('page-asset-register');
+    await expect(asset.getByText('WN-CAST-A1 Die casting cell A1')).toBeVisible();
+    await asset.getByRole('button', { name: 'Edit' }).click();
+    await form.locator('input[name=asset_name]').fill('Dosing pump for chlorine');
+    await form.getByText('Save', { exact: true }).click();
+    await expect(asset.getByRole('heading', { name: 'Dosing pump for chlorine' })).toBeVisible();
+  });
+});

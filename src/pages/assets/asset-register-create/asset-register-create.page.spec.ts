@@ -1,0 +1,103 @@
+import { TestBed } from '@angular/core/testing';
+import { GeoLocation } from '../../../platform/geo-location';
+import type { BasicData } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { FakeServer } from '../../../testing/fake-server';
+import { renderPage } from '../../../testing/render-page';
+import { newAsset } from '../asset';
+import { AssetCharacteristics } from './asset-characteristics';
+import { AssetMedia } from './asset-media';
+import { AssetRegisterCreatePage } from './asset-register-create.page';
+
+const REGISTER = '/tarvo/mobile/api/v1/assets/register';
+
+describe('AssetRegisterCreatePage', () => {
+  let fake: FakeServer;
+
+  beforeEach(() => {
+    fake = new FakeServer();
+    const dialogCtrl = TestBed.inject(DialogProvider);
+    vi.spyOn(dialogCtrl, 'presentToast').mockResolvedValue();
+    vi.spyOn(dialogCtrl, 'stdAlert').mockResolvedValue(true);
+    vi.spyOn(dialogCtrl, 'handle_error').mockReturnValue();
+    vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
+    const field = { module: 'asset_register', name: 'asset_ff_2', description: 'Checked', type: 'datetime' };
+    TestBed.inject(BasicDataProvider).basic_data = {
+      freefields: [{ ...field, required: '1', readonly: 0 }],
+    } as Partial<BasicData> as BasicData;
+  });
+
+  const stored = () => ({
+    ...newAsset(),
+    ...{ asset_id: 7, asset_code: 'A/B#1', asset_name: 'Conveyor', location_id: 3, asset_ff_2: '2026-01-01T08:00' },
+    ...{ asset_longitude: '0', asset_latitude: '0', unknown_member: 'kept' },
+  });
+
+  it('sends a new asset once it has all that is required', async () => {
+    fake.on(`POST ${REGISTER}`, { data: { id: 70 } });
+    const form = renderPage(AssetRegisterCreatePage).componentInstance;
+    Object.assign(form.asset, { asset_code: 'P-9', asset_name: 'Pump' });
+    form.setFreefield(form.freefields[0]!, '2026-03-01 10:15');
+    expect(form.isValid).toBe(false);
+    form.setLink(
+      { label: 'LOCATION', id: 'location_id', text: 'location', picker: 'ModalSearchLocationPage' },
+      { id: 4, code: 'WN', name: 'Nord' },
+    );
+    expect(form.isValid).toBe(true);
+    await form.saveAsset();
+    expect(fake.requests[0]!.body).toEqual({
+      ...{ asset_code: 'P-9', asset_name: 'Pump', asset_nature: 0, location_id: 4, asset_status: 1 },
+      ...{ asset_class_id: 0, asset_type_id: 0, criticality_id: 0, function_id: 0, asset_cost_center_id: 0 },
+      ...{ supplier_id: '', manufacturer_id: '', asset_model: '', asset_serial_number: '', asset_alternative_code: '' },
+      asset_ff_2: '2026-03-01T10:15',
+    });
+    expect(form.handBack()).toEqual({ kind: 'asset', id: 70, name: 'Pump', isNew: true });
+  });
+
+  it('changes the record of the opener only when the server has taken it, and sends the whole of it', async () => {
+    const asset = stored();
+    fake.on('PUT', { error: { code: 403, message: 'No' } });
+    const page = renderPage(AssetRegisterCreatePage, { asset, attachments: [], characteristics: [] });
+    const form = page.componentInstance;
+    form.asset.asset_name = 'Belt conveyor';
+    await form.saveAsset();
+    expect(asset.asset_name).toBe('Conveyor');
+    const confirmLeave = vi.spyOn(TestBed.inject(DialogProvider), 'confirmLeave').mockResolvedValue(false);
+    expect(await form.canLeave('back')).toBe(false);
+
+    // A position taken meanwhile must survive the next save.
+    fake.on('PUT', { data: {} });
+    vi.spyOn(TestBed.inject(GeoLocation), 'current').mockResolvedValue({ longitude: 9.5, latitude: 53.1 });
+    const media = page.debugElement.query((element) => element.componentInstance instanceof AssetMedia);
+    await (media.componentInstance as AssetMedia).setAssetLocation();
+    await form.saveAsset();
+    const { path, body } = fake.requests.at(-1)!;
+    expect(path).toBe(`${REGISTER}/A__--__B_----_1`);
+    expect(body).toMatchObject({ asset_name: 'Belt conveyor', asset_longitude: '9.5', unknown_member: 'kept' });
+    expect(asset.asset_name).toBe('Belt conveyor');
+    confirmLeave.mockClear();
+    expect(await form.canLeave('back')).toBe(true);
+  });
+
+  it('creates the value of a characteristic once, however often its field is left', async () => {
+    const line = { name: 'Weight', value: '', unit: 'kg', line_id: null as number | null };
+    const characteristics = TestBed.createComponent(AssetCharacteristics);
+    characteristics.componentRef.setInput('asset', stored());
+    characteristics.componentRef.setInput('characteristics', [line]);
+    fake.on('PUT', { data: {} });
+    fake.on('POST', async () => {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return { data: { id: 55 } };
+    });
+    const { componentInstance } = characteristics;
+    await Promise.all(['1', '12', '120'].map((text) => componentInstance.saveFF(text, line)));
+    await vi.waitFor(() => expect(fake.requests).toHaveLength(2));
+    expect(fake.requests.map(({ method, path }) => `${method} ${path.split('/').pop()}`)).toEqual([
+      'POST characteristic',
+      'PUT 55',
+    ]);
+    expect(fake.requests[1]!.body).toMatchObject({ value: '120' });
+  });
+});

@@ -1,0 +1,222 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { PickerRow } from '../../../components/picker-row/picker-row';
+import { Action } from '../../../providers/action';
+import type { Attachment } from '../../../providers/attachment';
+import type { Freefield } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DataServiceProvider } from '../../../providers/data-service-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import type { PageName } from '../../../providers/navigation/page-name';
+import {
+  Asset,
+  AssetCharacteristic,
+  AssetForm,
+  AssetHandBack,
+  assetPath,
+  clearAssetLists,
+  freefieldOf,
+  hiddenCompanies,
+  newAsset,
+  REGISTER,
+} from '../asset';
+import { AssetCharacteristics } from './asset-characteristics';
+import { AssetMedia } from './asset-media';
+
+/** A link to a reference record: the member for its id, and the one for what the user reads. */
+interface Link {
+  label: string;
+  id: 'location_id' | 'asset_status' | 'asset_class_id' | 'criticality_id' | 'function_id' | 'asset_cost_center_id';
+  text: 'location' | 'status' | 'class' | 'criticality' | 'function' | 'cost_center';
+  picker: PageName;
+  required?: boolean;
+}
+
+const LINKS: Link[] = [
+  { label: 'LOCATION', id: 'location_id', text: 'location', picker: 'ModalSearchLocationPage', required: true },
+  { label: 'STATUS', id: 'asset_status', text: 'status', picker: 'ModalAssetStatusPage', required: true },
+  { label: 'CLASS', id: 'asset_class_id', text: 'class', picker: 'ModalAssetClassPage' },
+  { label: 'CRITICALITY', id: 'criticality_id', text: 'criticality', picker: 'ModalAssetCriticalityPage' },
+  { label: 'FUNCTION', id: 'function_id', text: 'function', picker: 'ModalAssetFunctionPage' },
+  { label: 'COST_CENTER', id: 'asset_cost_center_id', text: 'cost_center', picker: 'ModalAssetCostCenterPage' },
+];
+
+/** What a new asset is sent with, beside its free fields. */
+const SENT = [
+  'asset_code',
+  'asset_name',
+  'asset_nature',
+  'location_id',
+  'asset_status',
+  'asset_class_id',
+  'asset_type_id',
+  'criticality_id',
+  'function_id',
+  'asset_cost_center_id',
+  'supplier_id',
+  'manufacturer_id',
+  'asset_model',
+  'asset_serial_number',
+  'asset_alternative_code',
+];
+
+interface Params {
+  /** The record and the lists of the asset's own screen; what is saved here shows there. */
+  asset: Asset;
+  attachments: Attachment[];
+  characteristics: AssetCharacteristic[];
+}
+
+/** Enters an asset into the register, or changes one. */
+@Component({
+  selector: 'page-asset-register-create',
+  imports: [
+    AssetCharacteristics,
+    AssetMedia,
+    FormsModule,
+    FreefieldRow,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonInput,
+    IonItem,
+    IonList,
+    PageHeader,
+    PickerRow,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './asset-register-create.page.html',
+})
+export class AssetRegisterCreatePage {
+  private readonly server = inject(EamServer);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly dataService = inject(DataServiceProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  protected readonly params = pageParams<Params>();
+
+  readonly isStored = Boolean(this.params.asset);
+  private readonly draft = new Draft<AssetForm>(this.params.asset ? editable(this.params.asset) : newAsset());
+  readonly saving = new Action();
+  private created?: AssetHandBack;
+
+  protected readonly links = LINKS;
+  protected readonly companies = [
+    { name: 'supplier', label: 'SUPPLIER' },
+    { name: 'manufacturer', label: 'MANUFACTURER' },
+  ] as const;
+  protected readonly texts = [
+    { member: 'asset_model', label: 'MODEL' },
+    { member: 'asset_serial_number', label: 'SERIAL_NUMBER' },
+    { member: 'asset_alternative_code', label: 'ALTERNATIVE_CODE' },
+  ] as const;
+  readonly freefields = this.basicCtrl.getFreefields('asset_register');
+  protected readonly freefieldOf = freefieldOf;
+  protected hidden = hiddenCompanies('');
+
+  constructor() {
+    void this.basicCtrl.getConfig(87).then((config_87) => (this.hidden = hiddenCompanies(config_87)));
+  }
+
+  get asset(): AssetForm {
+    return this.draft.value;
+  }
+
+  get isValid(): boolean {
+    const { asset } = this;
+    const required = this.freefields.filter((field) => Number(field.required) === 1);
+    return Boolean(
+      asset.asset_code &&
+      asset.asset_name &&
+      asset.location_id &&
+      asset.asset_status &&
+      required.every((field) => freefieldOf(asset, field)),
+    );
+  }
+
+  /** A cleared class comes with an empty id and no text. */
+  setLink({ id, text }: Link, pick: CodeName): void {
+    this.asset[id] = pick.id;
+    this.asset[text] = [pick.code, pick.name].filter(Boolean).join(' ');
+  }
+
+  setCompany(company: 'supplier' | 'manufacturer', { id, code, name }: CodeName): void {
+    Object.assign(this.asset, { [`${company}_id`]: id, [`${company}_code`]: code, [`${company}_name`]: name });
+  }
+
+  setFreefield({ name, type }: Freefield, value: string): void {
+    Object.assign(this.asset, { [name]: type === 'datetime' ? value.replace(' ', 'T') : value });
+  }
+
+  async openModalType(): Promise<void> {
+    const params = { class_id: this.asset.asset_class_id };
+    const pick = await this.navigation.openModal<{ id: number | ''; type: string | null }>(
+      'ModalAssetTypePage',
+      params,
+    );
+    if (pick) Object.assign(this.asset, { asset_type_id: pick.id, type: pick.type ?? '' });
+  }
+
+  async saveAsset(): Promise<void> {
+    if (!this.isValid) return;
+    await this.saving.run(async () => {
+      const saved = this.draft.saving();
+      const { asset } = this.params;
+      if (asset) await this.update(asset);
+      else await this.create();
+      saved();
+      await clearAssetLists(this.dataService);
+      await this.navigation.closePage(this);
+    });
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    // The hardware back button leaves a field without ending the entry in it.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    return direction === 'forward' || !this.draft.changed || this.dialogCtrl.confirmLeave();
+  }
+
+  handBack(): AssetHandBack | undefined {
+    return this.created;
+  }
+
+  private async create(): Promise<void> {
+    const { asset } = this;
+    const members = [...SENT, ...this.freefields.map(({ name }) => name)];
+    const { data } = await this.server.post<Data<Written>>(`${REGISTER}/`, pick(asset, members));
+    this.created = { kind: 'asset', id: data.id ?? '', name: asset.asset_name, isNew: true };
+    void this.dialogCtrl.stdAlert('SUCCESS', 'ASSET_SUCCESSFULLY_CREATED', 'OK');
+  }
+
+  private async update(stored: Asset): Promise<void> {
+    const changes = { ...this.asset };
+    await this.server.put(assetPath(stored.asset_code), { ...stored, ...changes });
+    Object.assign(stored, changes);
+    void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+  }
+}
+
+function pick<Value extends object>(record: Value, members: string[]): Partial<Value> {
+  const entries = Object.entries(record);
+  return Object.fromEntries(members.flatMap((member) => entries.filter(([name]) => name === member))) as Partial<Value>;
+}
+
+/** Position and picture change on their own ways while the form is open: it must not hold old ones. */
+function editable(asset: Asset): AssetForm {
+  return pick<AssetForm>(asset, Object.keys(newAsset())) as AssetForm;
+}

@@ -1,0 +1,172 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { PhoneCalls } from '../../../platform/phone-calls';
+import { AttachmentProvider } from '../../../providers/attachment-provider';
+import { AuthProvider } from '../../../providers/auth-provider';
+import type { Freetable } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import type { MapDot } from '../../pickers/map-dot';
+import type { Asset, AssetHandBack } from '../asset';
+import { PictureHeader } from '../picture-header';
+import { AssetFacts } from './asset-facts';
+import { AssetRecords } from './asset-records';
+import { AssetView } from './asset-view';
+import { AssetWork } from './asset-work';
+
+interface AssetEntry {
+  label: string;
+  shown: boolean;
+  open: (asset: Asset) => void;
+}
+
+/**
+ * One asset: what it is, what is dangerous about it, whom to call and what is open on it come first; behind them all
+ * that is known about it.
+ */
+@Component({
+  selector: 'page-asset-register',
+  imports: [
+    AssetFacts,
+    AssetRecords,
+    AssetWork,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonSpinner,
+    PageHeader,
+    PictureHeader,
+    TranslatePipe,
+  ],
+  providers: [AssetView],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './asset-register.page.html',
+  styleUrl: './asset-register.page.css',
+})
+export class AssetRegisterPage {
+  protected readonly view = inject(AssetView);
+  private readonly attCtrl = inject(AttachmentProvider);
+  private readonly auth = inject(AuthProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly phone = inject(PhoneCalls);
+  protected readonly asset_to_see = pageParams<{ code: string; asset_code: string; name: string }>();
+
+  readonly ur_01 = this.auth.getUserRight(1);
+  readonly ur_10 = this.auth.getUserRight(10);
+  readonly ur_26 = this.auth.getUserRight(26);
+  readonly wf_05 = this.auth.getWorkflow(5);
+  readonly wf_19 = this.auth.getWorkflow(19);
+  readonly wf_20 = this.auth.getWorkflow(20);
+  readonly freetables = inject(BasicDataProvider).getFreetables('asset_register');
+
+  /** Also brings what the screens above have changed. */
+  ionViewWillEnter(): void {
+    const code = this.view.asset?.asset_code ?? this.asset_to_see.code ?? this.asset_to_see.asset_code;
+    if (code) void this.view.getAsset(code);
+  }
+
+  handBack(): AssetHandBack | undefined {
+    const { asset } = this.view;
+    return asset && { kind: 'asset', id: asset.asset_id ?? '', name: asset.asset_name };
+  }
+
+  protected get entries(): AssetEntry[] {
+    return [
+      { label: 'FAULT_TREE', shown: true, open: (asset) => this.openAssetFaultTree(asset) },
+      { label: 'CORRECTIVE_HISTORY', shown: true, open: (asset) => this.openAssetHistory(asset, 'CORR') },
+      { label: 'PREVENTIVE_HISTORY', shown: true, open: (asset) => this.openAssetHistory(asset, 'PREV') },
+      { label: 'MOVEMENT', shown: this.wf_19 > 0 || this.wf_20 > 0, open: (asset) => this.openMovement(asset) },
+      { label: 'ASSET_P.LIFE_CYCLE', shown: true, open: (asset) => this.openLifeCycle(asset) },
+      {
+        label: 'CALIBRATIONS',
+        shown: this.view.have_calibrations && this.ur_26 > 0,
+        open: (asset) => this.openAssetCalibrations(asset),
+      },
+    ];
+  }
+
+  protected hasPlace({ asset_longitude }: Asset): boolean {
+    return Number(asset_longitude) !== 0;
+  }
+
+  editAsset(): void {
+    if (!this.view.bundle) return;
+    const { item: asset, attachments, characteristics } = this.view.bundle;
+    void this.navigation.push('AssetRegisterCreatePage', { asset, attachments, characteristics });
+  }
+
+  openMap({ asset_latitude, asset_longitude, asset_altitude, asset_code, asset_name }: Asset): void {
+    const dot: MapDot = {
+      latitude: asset_latitude,
+      longitude: asset_longitude,
+      altitude: asset_altitude,
+      title: `${asset_code} ${asset_name}`,
+      type: 'asset',
+    };
+    void this.navigation.openModal('ModalMapPage', { dots: [dot] });
+  }
+
+  downloadPicture({ asset_id }: Asset): void {
+    void this.attCtrl.downloadPicture(Number(asset_id), 'asset');
+  }
+
+  callRequester(phone: string): void {
+    this.phone.call(phone);
+  }
+
+  newRequest(asset: Asset): void {
+    void this.navigation.push('MrCreatePage', { asset });
+  }
+
+  newWo(asset: Asset): void {
+    void this.navigation.push('WoCreatePage', asset);
+  }
+
+  openFreeTable({ name: freetable, description: title }: Freetable): void {
+    const code = this.view.asset?.asset_code;
+    void this.navigation.openModal('AssetRegisterFreetablePage', { freetable, code, title });
+  }
+
+  openAssetFaultTree(asset: Asset): void {
+    const { asset_id, asset_code, asset_name, asset_model, class: asset_class, type: asset_type } = asset;
+    const params = { asset_id, asset_code, asset_name, asset_model, asset_class, asset_type };
+    void this.navigation.push('AssetRegisterFaultTreePage', params);
+  }
+
+  openAssetHistory({ asset_code }: Asset, type_type: 'CORR' | 'PREV'): void {
+    void this.navigation.push('AssetRegisterHistoryPage', { asset_code, type_type });
+  }
+
+  openMovement({ asset_code, location }: Asset): void {
+    void this.navigation.push('AssetRegisterMovementPage', { asset_code, location });
+  }
+
+  openLifeCycle(asset: Asset): void {
+    void this.navigation.push('AssetRegisterLifecyclePage', {
+      asset_code: asset.asset_code,
+      asset_acquisition_date: asset.asset_acquisition_date,
+      asset_manufacture_date: asset.asset_manufacture_date,
+      asset_installation_date: asset.asset_installation_date,
+      asset_service_start_date: asset.asset_service_start_date,
+      asset_warranty_date: asset.asset_warranty_date,
+    });
+  }
+
+  openAssetCalibrations({ asset_code }: Asset): void {
+    void this.navigation.push('AssetRegisterCalibrationPage', { asset_code });
+  }
+}

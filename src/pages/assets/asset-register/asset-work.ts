@@ -1,0 +1,75 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonListHeader } from '@ionic/angular/ion-list-header';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TimePipe } from '../../../components/time.pipe';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { WorkOrderStatusBadge } from '../../work-orders/status-badge';
+import { colorBadge, statusKey } from '../../work-orders/work-order-status';
+import type { AssetWorkRow } from '../asset';
+import { AssetView } from './asset-view';
+
+/** From here on nothing more is to be done. */
+const DONE = 6;
+
+/** The work orders and requests of the asset: the open ones in sight, the others a tap away. */
+@Component({
+  selector: 'asset-work',
+  imports: [
+    IonBadge,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonListHeader,
+    TimePipe,
+    TranslatePipe,
+    WorkOrderStatusBadge,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './asset-work.html',
+  styles: `
+    div {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 10px;
+      margin-top: 4px;
+      color: var(--ion-color-medium);
+      font-size: 0.9375rem;
+    }
+  `,
+})
+export class AssetWork {
+  protected readonly view = inject(AssetView);
+  private readonly navigation = inject(Navigation);
+  protected readonly colorBadge = colorBadge;
+
+  protected get lists() {
+    const { wos = [], requests = [] } = this.view.bundle ?? {};
+    return [
+      { section: 'wos' as const, title: 'WORK_ORDERS', all: wos, open: (row: AssetWorkRow) => this.openWO(row) },
+      { section: 'requests' as const, title: 'REQUESTS', all: requests, open: (row: AssetWorkRow) => this.openMR(row) },
+    ].map((list) => {
+      const open = list.all.filter(({ status }) => Number(status) < DONE);
+      const rows = this.view.isGroupShown(list.section) ? list.all : open;
+      return { ...list, rows, rest: list.all.length - open.length };
+    });
+  }
+
+  protected requestStatusKey(status: number): string {
+    return Number(status) === 6 ? 'VALIDATED' : statusKey(status);
+  }
+
+  openWO(wo: AssetWorkRow): void {
+    void this.navigation.push('WoExecutePage', { ...wo });
+  }
+
+  openMR(request: AssetWorkRow): void {
+    void this.navigation.push('MrViewPage', { ...request });
+  }
+}

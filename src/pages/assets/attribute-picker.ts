@@ -1,0 +1,59 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  inject,
+  Injector,
+  input,
+  OnInit,
+  runInInjectionContext,
+} from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { PageHeader } from '../../components/page-header/page-header';
+import { ListRow } from '../../components/paged-list/list-row';
+import { PagedList } from '../../components/paged-list/paged-list';
+import { PagedListComponent } from '../../components/paged-list/paged-list.component';
+import { RecordLabel } from '../../components/record-label';
+import { MOBILE } from '../../providers/eam-server';
+import type { CodeName } from '../../providers/login';
+import { Navigation } from '../../providers/navigation/navigation';
+import { OpenPage } from '../../providers/navigation/open-page';
+import { serverList } from '../pickers/server-list';
+
+/** The whole screen of a picker for one of the lists that describe assets; it closes with {id, code, name}. */
+@Component({
+  selector: 'attribute-picker',
+  // Or the browser would show the key as a tooltip.
+  host: { '[attr.title]': 'null' },
+  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header [title]="title()" />
+    <paged-list noSearch noRefresh>
+      <ion-item *listRow="let entry of entries" button [detail]="false" (click)="getItem(entry)">
+        <record-label [row]="entry" />
+      </ion-item>
+    </paged-list>
+  `,
+  styles: ':host { display: contents; }',
+})
+export class AttributePicker implements OnInit {
+  private readonly injector = inject(Injector);
+  private readonly navigation = inject(Navigation);
+  private readonly page = inject(OpenPage);
+
+  readonly title = input.required<string>();
+  readonly list = input.required<'cost_centers' | 'asset_status' | 'criticalities' | 'functions'>();
+
+  protected entries!: PagedList<CodeName>;
+
+  ngOnInit(): void {
+    this.entries = runInInjectionContext(this.injector, () =>
+      serverList<CodeName>(`${MOBILE}/admin/${this.list()}`, (page, q) => ({ page, q })),
+    );
+    void this.entries.initializeList();
+  }
+
+  getItem({ id, code, name }: CodeName): void {
+    void this.navigation.closePage(this.page.instance ?? this, { id, code, name });
+  }
+}

@@ -1,0 +1,69 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Action } from '../../../providers/action';
+import { API, EamServer, Items } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+
+interface AssetTypeRow {
+  asset_type_id: number;
+  type: string;
+}
+
+/** Chooses the type of an asset among those of its class, or none. */
+@Component({
+  selector: 'page-modal-asset-type',
+  imports: [IonButton, IonContent, IonItem, IonLabel, IonList, IonSpinner, PageHeader, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="TYPE">
+      <ion-button (click)="clear()">{{ 'CLEAR' | translate }}</ion-button>
+    </page-header>
+    <ion-content>
+      @if (loading.busy) {
+        <div class="notice"><ion-spinner /></div>
+      }
+      <ion-list>
+        @for (row of items; track row.asset_type_id) {
+          <ion-item button [detail]="false" (click)="getItem(row)">
+            <ion-label>{{ row.type }}</ion-label>
+          </ion-item>
+        }
+      </ion-list>
+    </ion-content>
+  `,
+})
+export class ModalAssetTypePage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly class_id = pageParams<{ class_id: number | string }>().class_id;
+  protected readonly loading = new Action();
+
+  items: AssetTypeRow[] = [];
+
+  constructor() {
+    void this.loading.run(async () => {
+      const query = { itemsPerPage: 10_000, class_id: this.class_id ?? '' };
+      const { data } = await this.server.get<Items<AssetTypeRow>>(`${API}/admin/asset_types`, {
+        query,
+        timeout: 10_000,
+      });
+      this.items = data.items;
+    });
+  }
+
+  getItem({ asset_type_id, type }: AssetTypeRow): void {
+    void this.navigation.closePage(this, { id: asset_type_id, type });
+  }
+
+  clear(): void {
+    void this.navigation.closePage(this, { id: '', type: null });
+  }
+}
