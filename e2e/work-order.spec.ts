@@ -52,8 +52,8 @@ test('work at a burner waits for its permit', async ({ page, demo }) => {
   await signIn(page, demo.user);
   await openWorkOrder(page, demo, 4008);
   await button(page, 'Start').click();
-  await answer(page, 'OK');
-  await expect(page.locator('ion-alert')).toContainText('You have not been authorised yet');
+  await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+  await expect(page.locator('ion-alert').last()).toContainText('You have not been authorised yet');
   await answer(page, 'Close');
   await expect(screen(page).locator('wo-status-badge')).toHaveText('3. Scheduled');
   expect(await demo.requests('PUT')).toEqual([]);

@@ -204,5 +204,22 @@ export const workOrders = sample((world): WorkOrder[] => {
       if (order.type.family === 'PREV') addTasks(world, order, [order.asset], CHECKLISTS.round);
       close(order, at);
     });
+  Object.assign(
+    orders.find(({ wo_id }) => wo_id === 9002)!,
+    {
+      wo_description: '<p>The oil reaches <b>68 °C</b> after an hour; the alarm comes at 65 °C.</p>',
+      fm_code: 'PRES',
+      fm_name: 'Pressure out of range',
+      fmec_code: 'FAT',
+      fmec_name: 'Fatigue',
+      fc_code: 'MAT',
+      fc_name: 'Unsuitable material',
+      ma_code: 'REPL',
+      ma_name: 'Replaced',
+      wo_failure_cause_comment: 'Gasket not made for the new oil',
+      spareParts: [createSparePartLine(world, 1, { issued_qty: 1 })],
+      wo_downtime: '03:20',
+    } satisfies Partial<WorkOrder>,
+  );
   return orders;
 });

@@ -14,7 +14,7 @@ import { CONFIRMATION_LEVELS } from '../confirmation';
 import { WorkOrderExecution } from './execution';
 import { SignatureImage } from './signature-image';
 import { Signatures } from './signatures';
-import { WorkOrderSection } from './wo-section';
+import { WorkOrderSection } from '../wo-section';
 
 /** The signature that finishes the work, its validations and its confirmation. */
 @Component({

@@ -6,7 +6,7 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { WorkOrderExecution } from './execution';
 import { SignatureImage } from './signature-image';
 import { Signatures } from './signatures';
-import { WorkOrderSection } from './wo-section';
+import { WorkOrderSection } from '../wo-section';
 
 /** The signature that allows the work to start. */
 @Component({

@@ -18,7 +18,7 @@ import type { EmployeeLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { hasStarted } from './worked-hours';
 import { WorkedTime } from './worked-time';
-import { WorkOrderSection } from './wo-section';
+import { WorkOrderSection } from '../wo-section';
 
 /** Who works on it, and for how long. */
 @Component({

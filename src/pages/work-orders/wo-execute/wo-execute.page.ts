@@ -5,6 +5,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { HelpComponent } from '../../../components/help/help.component';
 import { PageHeader } from '../../../components/page-header/page-header';
+import { RecordHead } from '../../../components/record-head';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -45,6 +46,7 @@ import { WorkedTime } from './worked-time';
     IonContent,
     IonIcon,
     PageHeader,
+    RecordHead,
     TranslatePipe,
     WorkOrderAssetActions,
     WorkOrderBriefing,

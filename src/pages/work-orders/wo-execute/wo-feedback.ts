@@ -16,7 +16,7 @@ import { TaskProvider } from '../../../providers/task-provider';
 import type { WorkOrder } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { FeedbackRecorder } from './feedback-recorder';
-import { WorkOrderSection } from './wo-section';
+import { WorkOrderSection } from '../wo-section';
 
 /** What was written about the work, and photos, videos and recordings for it. */
 @Component({

@@ -12,7 +12,7 @@ import { API, Data, EamServer, Written } from '../../../providers/eam-server';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { DocumentLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
-import { WorkOrderSection } from './wo-section';
+import { WorkOrderSection } from '../wo-section';
 
 /** Documents to consult, and the files attached to the work order. */
 @Component({

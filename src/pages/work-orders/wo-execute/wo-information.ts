@@ -7,7 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TimePipe } from '../../../components/time.pipe';
 import { PhoneCalls } from '../../../platform/phone-calls';
 import { WorkOrderExecution } from './execution';
-import { WorkOrderSection } from './wo-section';
+import { WorkOrderSection } from '../wo-section';
 
 /** The facts about a work order: where, what kind, when, and whom to call. */
 @Component({

@@ -7,17 +7,16 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { permitStatusKey } from '../../permits/permit-status';
-import { openWorkOrder } from '../open-work-order';
-import { WorkOrderStatusBadge } from '../status-badge';
-import type { LinkedWorkOrder, PermitLine } from '../work-order';
+import { LinkedWorkOrders } from '../linked-work-orders';
+import type { PermitLine } from '../work-order';
 import { colorBadge } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
-import { WorkOrderSection } from './wo-section';
+import { WorkOrderSection } from '../wo-section';
 
 /** The work orders before and after this one, and its work permits. */
 @Component({
   selector: 'wo-linked-records',
-  imports: [IonBadge, IonIcon, IonItem, IonLabel, TranslatePipe, WorkOrderSection, WorkOrderStatusBadge],
+  imports: [IonBadge, IonIcon, IonItem, IonLabel, LinkedWorkOrders, TranslatePipe, WorkOrderSection],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-linked-records.html',
 })
@@ -28,23 +27,12 @@ export class WorkOrderLinkedRecords {
   protected readonly colorBadge = colorBadge;
   protected readonly permitStatusKey = permitStatusKey;
 
-  protected get workOrders(): { title: string; rows: LinkedWorkOrder[] }[] {
-    return [
-      { title: 'PREVIOUS_WORK_ORDER', rows: this.execution.prev_wos },
-      { title: 'FOLLOW_UP_WORK_ORDERS', rows: this.execution.son_wos },
-    ];
-  }
-
   protected get needsPermit(): boolean {
     return Number(this.execution.wo.asset_authorisation_required) === 3;
   }
 
   protected get canCreatePermit(): boolean {
     return this.ur_49 === 2 && Number(this.execution.wo.wo_status) < 6;
-  }
-
-  openFollowUpWo(wo: LinkedWorkOrder): void {
-    void openWorkOrder(this.navigation, wo);
   }
 
   newPermit(): void {

@@ -12,7 +12,7 @@ import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
 import { WorkOrderExecution } from './execution';
 import { FieldEdits } from './field-edits';
 import { isFFdisplayed, isFFreq, isFieldRequired } from './required-fields';
-import { WorkOrderSection } from './wo-section';
+import { WorkOrderSection } from '../wo-section';
 
 /** What configuration 7 asks for, where that isn't both. */
 const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 1: ['wo_downtime'], 2: ['wo_prod_losses'], 3: [] };

@@ -9,7 +9,7 @@ import { openWorkOrder } from '../open-work-order';
 import type { SopOrderLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { Procedures } from './procedures';
-import { WorkOrderSection } from './wo-section';
+import { WorkOrderSection } from '../wo-section';
 
 /** The procedures that the asset asks for around the work. */
 @Component({

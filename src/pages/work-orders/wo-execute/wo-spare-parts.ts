@@ -19,7 +19,7 @@ import { WORK_ORDERS } from '../../../providers/offline/queue-requests';
 import { sameValue } from '../../../providers/same-value';
 import type { SparePartLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
-import { WorkOrderSection } from './wo-section';
+import { WorkOrderSection } from '../wo-section';
 
 /** How parts come to the work: each way with its list and its form. */
 interface Way {

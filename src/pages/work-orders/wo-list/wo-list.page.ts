@@ -23,7 +23,8 @@ import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { sameValue } from '../../../providers/same-value';
 import { WorkOrderFilterButton } from '../filter-button';
 import { QueuedWorkOrders } from '../queued-work-orders';
-import { TYPE_FAMILIES, typeFamilies } from '../type-families';
+import { typeFamilies } from '../type-families';
+import { TypeFamilyBar } from '../type-family-bar';
 import { filterQuery } from '../work-order-filter';
 import { WorkOrderItem } from '../work-order-item';
 import { withHandBack, WorkOrderHandBack, WorkOrderListItem } from '../work-order-list-item';
@@ -63,6 +64,7 @@ const SITE_WITHOUT_BATCH = '00128';
     QueuedWorkOrders,
     SegmentBar,
     TranslatePipe,
+    TypeFamilyBar,
     WorkOrderFilterButton,
     WorkOrderItem,
   ],
@@ -92,11 +94,6 @@ export class WoListPage {
     { value: '1', label: 'WORK_ORDERS_RESPONSIBLE' },
     { value: '', label: 'ALL' },
   ];
-  readonly families = [
-    ...TYPE_FAMILIES.map(({ family, label }) => ({ value: family.toUpperCase(), label })),
-    { value: '', label: 'ALL' },
-  ];
-
   /** All lists open as the last one was left. */
   readonly preferences = this.auth.getPreferences();
   segment_model = this.preferences.wo_list_type;

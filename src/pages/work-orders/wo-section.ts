@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
- * A part of the execution screen behind a heading that opens and closes it. The summary says what is inside, so
+ * A part of a work order's screen behind a heading that opens and closes it. The summary says what is inside, so
  * that most parts can stay closed. Buttons with the attribute `actions` stand in the heading.
  */
 @Component({
