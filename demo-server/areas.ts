@@ -6,6 +6,7 @@ import { employees } from './employees/routes';
 import { engineering } from './engineering/routes';
 import { files } from './files/routes';
 import { map } from './map/routes';
+import { workPermits } from './permits/routes';
 import { purchasing } from './purchasing/routes';
 import { session } from './session/routes';
 import { workOrderArea } from './work-orders/routes';
@@ -23,4 +24,5 @@ export const areas: Area[] = [
   employees,
   purchasing,
   workOrderArea,
+  workPermits,
 ];

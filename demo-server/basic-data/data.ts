@@ -28,6 +28,8 @@ const CONFIG: Record<number, string> = {
   58: '1,1,0,0,0,0',
   /** A project's manager may validate it. */
   67: '1',
+  /** Work permits are signed by hand. */
+  68: '1',
   /** Validations of finished work. */
   79: '2',
   /** Requisitions from a work order. */

@@ -1,4 +1,5 @@
 import type { Person } from '../plant/people';
+import { countPermits } from '../permits/routes';
 import type { World } from '../plant/world';
 import { countOrders } from '../work-orders/selection';
 
@@ -8,5 +9,5 @@ export const indicators = (world: World, user: Person): Record<string, number> =
   nb_mr: 0,
   mr_created: 0,
   mr_valid: 0,
-  nb_wp_valid: 0,
+  nb_wp_valid: countPermits(world, user),
 });

@@ -1,22 +1,20 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { permitStatusKey } from '../../permits/permit-status';
+import { PermitStatusBadge } from '../../permits/permit-status-badge';
 import { LinkedWorkOrders } from '../linked-work-orders';
 import type { PermitLine } from '../work-order';
-import { colorBadge } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { WorkOrderSection } from '../wo-section';
 
 /** The work orders before and after this one, and its work permits. */
 @Component({
   selector: 'wo-linked-records',
-  imports: [IonBadge, IonIcon, IonItem, IonLabel, LinkedWorkOrders, TranslatePipe, WorkOrderSection],
+  imports: [IonIcon, IonItem, IonLabel, LinkedWorkOrders, PermitStatusBadge, TranslatePipe, WorkOrderSection],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-linked-records.html',
 })
@@ -24,8 +22,6 @@ export class WorkOrderLinkedRecords {
   protected readonly execution = inject(WorkOrderExecution);
   private readonly navigation = inject(Navigation);
   protected readonly ur_49 = inject(AuthProvider).getUserRight(49);
-  protected readonly colorBadge = colorBadge;
-  protected readonly permitStatusKey = permitStatusKey;
 
   protected get needsPermit(): boolean {
     return Number(this.execution.wo.asset_authorisation_required) === 3;
