@@ -37,6 +37,9 @@ export class OpenedPermit {
   private readonly auth = inject(AuthProvider);
   private readonly loading = new Action();
 
+  /** An answer is on its way: nobody can sign before the server has it. */
+  readonly answering = new Action();
+
   readonly permit_id = Number(pageParams<WorkPermit>().permit_id);
   readonly ur_49 = this.auth.getUserRight(49);
   item?: WorkPermit;

@@ -3,7 +3,6 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FreefieldInput } from '../../../components/freefields/freefield-input';
-import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/eam-server';
@@ -22,7 +21,12 @@ import { OpenedPermit, PermitLevel } from './opened-permit';
     @let editable = isEditable;
     @for (line of level().lines; track line.line_permit_id) {
       @let missing = isMissing(line);
-      <ion-item [button]="editable" [disabled]="saving.busy" [class.f_error]="missing" (click)="openLine(line)">
+      <ion-item
+        [button]="editable"
+        [disabled]="permit.answering.busy"
+        [class.f_error]="missing"
+        (click)="openLine(line)"
+      >
         <ion-label>
           {{ line.line_name }}
           @if (answerOf(line); as answer) {
@@ -37,7 +41,7 @@ import { OpenedPermit, PermitLevel } from './opened-permit';
   styles: 'p { white-space: pre-line; }',
 })
 export class PermitLines {
-  private readonly permit = inject(OpenedPermit);
+  protected readonly permit = inject(OpenedPermit);
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -45,7 +49,6 @@ export class PermitLines {
   private readonly fieldInput = inject(FreefieldInput);
 
   readonly level = input.required<PermitLevel>();
-  readonly saving = new Action();
   protected readonly isMissing = isMissing;
 
   protected get isEditable(): boolean {
@@ -69,7 +72,7 @@ export class PermitLines {
 
   /** What the server refuses leaves the former answer in place. */
   private async updateLine(line: PermitLine, value: PermitAnswer): Promise<void> {
-    await this.saving.run(async () => {
+    await this.permit.answering.run(async () => {
       const path = `${PERMIT_EDITS}/${this.permit.permit_id}/lines/${line.line_permit_id}`;
       await this.server.patch(path, { field: 'line_result', value });
       line.line_result = value;
