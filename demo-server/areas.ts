@@ -6,6 +6,7 @@ import { employees } from './employees/routes';
 import { engineering } from './engineering/routes';
 import { files } from './files/routes';
 import { map } from './map/routes';
+import { workPermits } from './permits/routes';
 import { purchasing } from './purchasing/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
@@ -26,5 +27,6 @@ export const areas: Area[] = [
   purchasing,
   stock,
   workOrderArea,
+  workPermits,
   requests,
 ];

@@ -87,7 +87,7 @@ test('on a round the label of an asset finds its tasks and counts for them', asy
   await scan.click();
   await answerAlert(page, 'Close', 'no task in this work order');
   await scan.click();
-  await expect(list(page).locator('.group')).toHaveText(/TP-220/);
+  await expect(list(page).locator('task-group-heading')).toHaveText(/TP-220/);
 
   const emergency = 'Scan the machine';
   const mark = row(page, emergency).getByRole('button', { name: 'Action Done' });

@@ -30,6 +30,8 @@ const CONFIG: Record<number, string> = {
   71: '1',
   /** A project's manager may validate it. */
   67: '1',
+  /** Work permits are signed by hand. */
+  68: '1',
   /** Validations of finished work. */
   79: '2',
   /** Requisitions from a work order. */

@@ -1,4 +1,5 @@
 import type { Person } from '../plant/people';
+import { countPermits } from '../permits/routes';
 import type { World } from '../plant/world';
 import { countRequests } from '../requests/data';
 import { countOrders } from '../work-orders/selection';
@@ -7,5 +8,5 @@ import { countOrders } from '../work-orders/selection';
 export const indicators = (world: World, user: Person): Record<string, number> => ({
   ...countOrders(world, user),
   ...countRequests(world, user),
-  nb_wp_valid: 0,
+  nb_wp_valid: countPermits(world, user),
 });

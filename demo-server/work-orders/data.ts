@@ -1,5 +1,6 @@
 import { errorHistory } from '../engineering/data';
 import { drawPicture } from '../files/pictures';
+import { createPermit, signAll } from '../permits/record';
 import { sample, type World } from '../plant/world';
 import {
   addTasks,
@@ -132,13 +133,15 @@ export const workOrders = sample((world): WorkOrder[] => {
   );
   story(4038, { previous: 4001 });
 
-  story(4008, { permits: [{ permit_id: 801, wp_name: 'Work on gas pipes', permit_status: 5 }] });
-  story(4041, {
-    permits: [
-      { permit_id: 802, wp_name: 'Work on gas pipes', permit_status: 6 },
-      { permit_id: 803, wp_name: 'Heißarbeiten mit offener Flamme in der Ofenhalle', permit_status: 9 },
-    ],
-  });
+  const [jonas, katrin] = [people[0]!, people[3]!];
+  const permit = (permit_id: number, wp_id: number, more: Parameters<typeof createPermit>[3] = {}) =>
+    createPermit(world, wp_id, katrin, {
+      ...{ permit_id, permit_creation_time: world.time(permit_id - 810), signers: [jonas, katrin], ...more },
+    });
+  story(4008, { permits: [permit(801, 1, { permit_status: 5 })] });
+  story(4041, { permits: [signAll(world, permit(802, 1)), permit(803, 2, { permit_status: 9 })] });
+  story(4020, { permits: [permit(804, 2)] });
+  story(4018, { permits: [permit(805, 3, { permit_status: 2, permit_supplier_id: 8 })] });
   story(4011, { previous: 9003 });
   story(4026, { requester: requesters[0]! });
   story(4027, {
@@ -205,5 +208,22 @@ export const workOrders = sample((world): WorkOrder[] => {
       if (order.type.family === 'PREV') addTasks(world, order, [order.asset], CHECKLISTS.round);
       close(order, at);
     });
+  Object.assign(
+    orders.find(({ wo_id }) => wo_id === 9002)!,
+    {
+      wo_description: '<p>The oil reaches <b>68 °C</b> after an hour; the alarm comes at 65 °C.</p>',
+      fm_code: 'PRES',
+      fm_name: 'Pressure out of range',
+      fmec_code: 'FAT',
+      fmec_name: 'Fatigue',
+      fc_code: 'MAT',
+      fc_name: 'Unsuitable material',
+      ma_code: 'REPL',
+      ma_name: 'Replaced',
+      wo_failure_cause_comment: 'Gasket not made for the new oil',
+      spareParts: [createSparePartLine(world, 1, { issued_qty: 1 })],
+      wo_downtime: '03:20',
+    } satisfies Partial<WorkOrder>,
+  );
   return orders;
 });

@@ -1,4 +1,5 @@
 import { basicRecords } from '../basic-data/data';
+import type { Permit } from '../permits/record';
 import type { Asset } from '../plant/assets';
 import type { Parameter } from '../plant/parameters';
 import type { Person } from '../plant/people';
@@ -137,7 +138,7 @@ export interface WorkOrder extends Plain {
   tasks: Task[];
   employees: EmployeeLine[];
   spareParts: SparePartLine[];
-  permits: { permit_id: number; wp_name: string; permit_status: number }[];
+  permits: Permit[];
   authorization: Signature;
   acceptance: Signature;
 }

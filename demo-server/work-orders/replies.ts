@@ -162,7 +162,7 @@ export function bundle(world: World, user: Person, order: WorkOrder) {
     employees: employees.map(employeeReply),
     authorization,
     acceptance,
-    permits,
+    permits: permits.map(({ permit_id, wp_name, permit_status }) => ({ permit_id, wp_name, permit_status })),
     documents: documents(world)
       .filter((document) => document.asset === asset)
       .map(({ code, name, ext }) => ({ code, name, ext })),

@@ -7,7 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
  * most parts can stay closed. Buttons with the attribute `actions` stand in the heading.
  */
 @Component({
-  selector: 'record-section, wo-section',
+  selector: 'record-section',
   // Or the browser would show the key as a tooltip.
   host: { '[attr.title]': 'null' },
   imports: [IonIcon, TranslatePipe],

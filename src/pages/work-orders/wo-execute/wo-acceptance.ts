@@ -13,7 +13,7 @@ import { CONFIRMATION_LEVELS } from '../confirmation';
 import { WorkOrderExecution } from './execution';
 import { SignatureImage } from './signature-image';
 import { Signatures } from './signatures';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** The signature that finishes the work, its validations and its confirmation. */
 @Component({
@@ -28,7 +28,7 @@ import { WorkOrderSection } from './wo-section';
     SignaturePad,
     TimePipe,
     TranslatePipe,
-    WorkOrderSection,
+    RecordSection,
   ],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-acceptance.html',

@@ -5,12 +5,12 @@ import { SignaturePad } from '../../../components/signature-pad/signature-pad';
 import { WorkOrderExecution } from './execution';
 import { SignatureImage } from './signature-image';
 import { Signatures } from './signatures';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** The signature that allows the work to start. */
 @Component({
   selector: 'wo-authorization',
-  imports: [IonButton, SignatureImage, SignaturePad, TranslatePipe, WorkOrderSection],
+  imports: [IonButton, SignatureImage, SignaturePad, TranslatePipe, RecordSection],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-authorization.html',
   styleUrl: './signing.css',

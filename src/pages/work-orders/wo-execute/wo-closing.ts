@@ -4,9 +4,8 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Printer } from '../../../platform/printer';
 import { Action } from '../../../providers/action';
-import { API, EamServer } from '../../../providers/eam-server';
+import { WorkOrderPrinter } from '../work-order-printer';
 import { Closing } from './closing';
 import { WorkOrderExecution } from './execution';
 
@@ -45,17 +44,12 @@ import { WorkOrderExecution } from './execution';
   `,
 })
 export class WorkOrderClosing {
-  private readonly server = inject(EamServer);
-  private readonly printer = inject(Printer);
+  private readonly printer = inject(WorkOrderPrinter);
   protected readonly execution = inject(WorkOrderExecution);
   protected readonly closing = inject(Closing);
   protected readonly printing = new Action();
 
-  async print(): Promise<void> {
-    await this.printing.run(async () => {
-      const { wo_id, wo_name } = this.execution.wo;
-      const { content } = await this.server.get<{ content: string }>(`${API}/print/work_order/${wo_id}`);
-      await this.printer.print(`${wo_id} ${wo_name}`, content);
-    });
+  print(): void {
+    void this.printing.run(() => this.printer.print(this.execution.wo));
   }
 }

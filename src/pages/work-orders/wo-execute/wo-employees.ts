@@ -17,7 +17,7 @@ import type { EmployeeLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { hasStarted } from './worked-hours';
 import { WorkedTime } from './worked-time';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** Who works on it, and for how long. */
 @Component({
@@ -33,7 +33,7 @@ import { WorkOrderSection } from './wo-section';
     IonLabel,
     TimePipe,
     TranslatePipe,
-    WorkOrderSection,
+    RecordSection,
   ],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-employees.html',

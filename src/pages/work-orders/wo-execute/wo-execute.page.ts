@@ -6,6 +6,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
 import { HelpComponent } from '../../../components/help/help.component';
 import { PageHeader } from '../../../components/page-header/page-header';
+import { RecordHead } from '../../../components/record-head';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -48,6 +49,7 @@ import { WorkedTime } from './worked-time';
     IonIcon,
     IonSpinner,
     PageHeader,
+    RecordHead,
     TranslatePipe,
     WorkOrderAssetActions,
     WorkOrderBriefing,

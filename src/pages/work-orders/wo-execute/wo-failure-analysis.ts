@@ -18,7 +18,7 @@ import { FAILURE_LEVELS, FailureCodePick, FailureLevel } from '../failure-levels
 import { WorkOrderExecution } from './execution';
 import { isCodeMissing, isCommentMissing } from './failure-analysis';
 import { FieldEdits } from './field-edits';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** What failed, how, why, and what was done about it. */
 @Component({
@@ -32,7 +32,7 @@ import { WorkOrderSection } from './wo-section';
     IonSelect,
     IonSelectOption,
     TranslatePipe,
-    WorkOrderSection,
+    RecordSection,
   ],
   providers: [FieldEdits],
   changeDetection: ChangeDetectionStrategy.Eager,

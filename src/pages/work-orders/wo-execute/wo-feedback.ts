@@ -15,21 +15,12 @@ import { attachmentEntry } from '../../../providers/offline/entries';
 import { TaskProvider } from '../../../providers/task-provider';
 import { WorkOrderExecution } from './execution';
 import { FeedbackRecorder } from './feedback-recorder';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** What was written about the work, and photos, videos and recordings for it. */
 @Component({
   selector: 'wo-feedback',
-  imports: [
-    AttachmentList,
-    CaptureBar,
-    FormsModule,
-    IonButton,
-    IonSpinner,
-    IonTextarea,
-    TranslatePipe,
-    WorkOrderSection,
-  ],
+  imports: [AttachmentList, CaptureBar, FormsModule, IonButton, IonSpinner, IonTextarea, TranslatePipe, RecordSection],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-feedback.html',
   styleUrl: './wo-feedback.css',

@@ -2,32 +2,30 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
+import { AttachmentEdits } from '../../../components/attachments/attachment-edits';
 import { iconAttachment } from '../../../components/attachments/attachment-icon';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
-import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, Data, EamServer, Written } from '../../../providers/eam-server';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { DocumentLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** Documents to consult, and the files attached to the work order. */
 @Component({
   selector: 'wo-files',
-  imports: [AttachmentList, IonIcon, IonItem, IonLabel, WorkOrderSection],
+  imports: [AttachmentList, IonIcon, IonItem, IonLabel, RecordSection],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-files.html',
 })
 export class WorkOrderFiles {
   protected readonly execution = inject(WorkOrderExecution);
-  private readonly server = inject(EamServer);
+  protected readonly edits = inject(AttachmentEdits);
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly changing = new Action();
   protected readonly iconAttachment = iconAttachment;
   /** Outlives the moment of a sync in which the only file is neither here nor there. */
   protected isOpen = false;
@@ -41,25 +39,6 @@ export class WorkOrderFiles {
     const { length } = this.execution.attachments;
     const unsent = this.waiting.length && `${this.waiting.length} ${this.dialogCtrl.text('NOT_SYNCED')}`;
     return [length, unsent].filter(Boolean).join(' · ');
-  }
-
-  async renameAtt(attachment: Attachment): Promise<void> {
-    const answer = await this.dialogCtrl.stdPrompt('ATTACHMENT', 'FILENAME', 'OK', 'CANCEL');
-    if (!answer) return;
-    await this.changing.run(async () => {
-      const value = answer.inputted_text;
-      await this.server.patch(`${API}/files/attachments/${attachment.id}`, { value });
-      attachment.name = value;
-      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
-    });
-  }
-
-  async deleteAtt(attachment: Attachment): Promise<void> {
-    await this.changing.run(async () => {
-      const { data } = await this.server.delete<Data<Written>>(`${API}/files/attachments/${attachment.id}`);
-      if (Number(data.rowCount) === 0) return;
-      this.execution.attachments = this.execution.attachments.filter(({ id }) => id !== attachment.id);
-    });
   }
 
   async deleteAttNotSync(file: Attachment): Promise<void> {

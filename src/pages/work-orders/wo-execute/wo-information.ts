@@ -7,12 +7,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TimePipe } from '../../../components/time.pipe';
 import { PhoneCalls } from '../../../platform/phone-calls';
 import { WorkOrderExecution } from './execution';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** The facts about a work order: where, what kind, when, and whom to call. */
 @Component({
   selector: 'wo-information',
-  imports: [IonButton, IonIcon, IonItem, IonLabel, TimePipe, TranslatePipe, WorkOrderSection],
+  imports: [IonButton, IonIcon, IonItem, IonLabel, TimePipe, TranslatePipe, RecordSection],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-information.html',
 })

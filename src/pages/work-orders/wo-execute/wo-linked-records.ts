@@ -1,23 +1,20 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { permitStatusKey } from '../../permits/permit-status';
-import { openWorkOrder } from '../open-work-order';
-import { WorkOrderStatusBadge } from '../status-badge';
-import type { LinkedWorkOrder, PermitLine } from '../work-order';
-import { colorBadge } from '../work-order-status';
+import { PermitStatusBadge } from '../../permits/permit-status-badge';
+import { LinkedWorkOrders } from '../linked-work-orders';
+import type { PermitLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** The work orders before and after this one, and its work permits. */
 @Component({
   selector: 'wo-linked-records',
-  imports: [IonBadge, IonIcon, IonItem, IonLabel, TranslatePipe, WorkOrderSection, WorkOrderStatusBadge],
+  imports: [IonIcon, IonItem, IonLabel, LinkedWorkOrders, PermitStatusBadge, TranslatePipe, RecordSection],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-linked-records.html',
 })
@@ -25,15 +22,6 @@ export class WorkOrderLinkedRecords {
   protected readonly execution = inject(WorkOrderExecution);
   private readonly navigation = inject(Navigation);
   protected readonly ur_49 = inject(AuthProvider).getUserRight(49);
-  protected readonly colorBadge = colorBadge;
-  protected readonly permitStatusKey = permitStatusKey;
-
-  protected get workOrders(): { title: string; rows: LinkedWorkOrder[] }[] {
-    return [
-      { title: 'PREVIOUS_WORK_ORDER', rows: this.execution.prev_wos },
-      { title: 'FOLLOW_UP_WORK_ORDERS', rows: this.execution.son_wos },
-    ];
-  }
 
   protected get needsPermit(): boolean {
     return Number(this.execution.wo.asset_authorisation_required) === 3;
@@ -41,10 +29,6 @@ export class WorkOrderLinkedRecords {
 
   protected get canCreatePermit(): boolean {
     return this.ur_49 === 2 && !this.execution.isFinished;
-  }
-
-  openFollowUpWo(wo: LinkedWorkOrder): void {
-    void openWorkOrder(this.navigation, wo);
   }
 
   newPermit(): void {

@@ -12,7 +12,7 @@ import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
 import { WorkOrderExecution } from './execution';
 import { FieldEdits } from './field-edits';
 import { isFFdisplayed, isFFreq, isFieldRequired } from './required-fields';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** What configuration 7 asks for, where that isn't both. */
 const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 1: ['wo_downtime'], 2: ['wo_prod_losses'], 3: [] };
@@ -20,7 +20,7 @@ const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 1: ['wo_downtim
 /** The fields and tables that the site adds, downtime and losses. */
 @Component({
   selector: 'wo-more',
-  imports: [FreefieldRow, IonIcon, IonItem, IonLabel, StoppageRows, WorkOrderSection],
+  imports: [FreefieldRow, IonIcon, IonItem, IonLabel, StoppageRows, RecordSection],
   providers: [FieldEdits],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-more.html',

@@ -10,12 +10,12 @@ import type { SopOrderLine } from '../work-order';
 import { ON_GOING } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { Procedures } from './procedures';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** The procedures that the asset asks for around the work. */
 @Component({
   selector: 'wo-procedures',
-  imports: [IonIcon, IonItem, IonLabel, TimePipe, TranslatePipe, WorkOrderSection],
+  imports: [IonIcon, IonItem, IonLabel, TimePipe, TranslatePipe, RecordSection],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-procedures.html',
   styles: `

@@ -19,7 +19,7 @@ import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { SparePartLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** How parts come to the work: each way with its list and its form. */
 interface Way {
@@ -45,7 +45,7 @@ interface Way {
     IonItemSliding,
     IonLabel,
     TranslatePipe,
-    WorkOrderSection,
+    RecordSection,
   ],
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-spare-parts.html',

@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
@@ -14,22 +13,15 @@ import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { TaskGroup, WoTask } from '../../../providers/work-order-task';
 import { CodeCheck } from '../code-check';
-import {
-  ACTION_DONE,
-  hasParameter,
-  isDone,
-  isOpen,
-  NOT_AVAILABLE,
-  PROBLEM_FOUND,
-  scanIcon,
-  TASK_RESULTS,
-} from '../task-result';
+import { TaskGroupHeading } from '../task-group-heading';
+import { TaskLabel } from '../task-label';
+import { ACTION_DONE, isDone, isOpen, NOT_AVAILABLE, PROBLEM_FOUND, TASK_RESULTS } from '../task-result';
 import { TaskRecorder } from '../task-recorder';
 import { WorkOrderExecution } from './execution';
 import { FeedbackRecorder } from './feedback-recorder';
 import { TaskOpener } from './task-opener';
 import { assetCode } from './task-order';
-import { WorkOrderSection } from './wo-section';
+import { RecordSection } from '../../../components/record-section/record-section';
 
 /** Which assets show: all, those with open tasks, or the one whose label was scanned. */
 export const [ALL, NOT_DONE_ONLY, SCANNED] = [0, 1, 2];
@@ -38,15 +30,16 @@ export const [ALL, NOT_DONE_ONLY, SCANNED] = [0, 1, 2];
 @Component({
   selector: 'wo-tasks',
   imports: [
-    IonBadge,
     IonButton,
     IonIcon,
     IonItem,
     IonItemOption,
     IonItemOptions,
     IonItemSliding,
+    TaskGroupHeading,
+    TaskLabel,
     TranslatePipe,
-    WorkOrderSection,
+    RecordSection,
   ],
   providers: [TaskOpener],
   changeDetection: ChangeDetectionStrategy.Eager,
@@ -79,9 +72,6 @@ export class WorkOrderTasks {
   protected readonly ACTION_DONE = ACTION_DONE;
   protected readonly PROBLEM_FOUND = PROBLEM_FOUND;
   protected readonly RESULTS = TASK_RESULTS;
-  protected readonly scanIcon = scanIcon;
-  protected readonly isDone = isDone;
-  protected readonly hasParameter = hasParameter;
 
   protected get summary(): string {
     const tasks = this.execution.tasks.flatMap(({ asset_task }) => asset_task);

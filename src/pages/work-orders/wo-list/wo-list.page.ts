@@ -24,7 +24,8 @@ import { sameValue } from '../../../providers/same-value';
 import { SIGNING_SITE } from '../confirmation';
 import { WorkOrderFilterButton } from '../filter-button';
 import { QueuedWorkOrders } from '../queued-work-orders';
-import { TYPE_FAMILIES, typeFamilies } from '../type-families';
+import { typeFamilies } from '../type-families';
+import { TypeFamilyBar } from '../type-family-bar';
 import { filterQuery } from '../work-order-filter';
 import { WorkOrderItem } from '../work-order-item';
 import { withHandBack, WorkOrderHandBack, WorkOrderListItem } from '../work-order-list-item';
@@ -61,6 +62,7 @@ type Reply = Data<{ items: WorkOrderListItem[]; indicators?: Indicators | 0 }>;
     QueuedWorkOrders,
     SegmentBar,
     TranslatePipe,
+    TypeFamilyBar,
     WorkOrderFilterButton,
     WorkOrderItem,
   ],
@@ -90,11 +92,6 @@ export class WoListPage {
     { value: '1', label: 'WORK_ORDERS_RESPONSIBLE' },
     { value: '', label: 'ALL' },
   ];
-  readonly families = [
-    ...TYPE_FAMILIES.map(({ family, label }) => ({ value: family.toUpperCase(), label })),
-    { value: '', label: 'ALL' },
-  ];
-
   /** All lists open as the last one was left. */
   readonly preferences = this.auth.getPreferences();
   segment_model = this.preferences.wo_list_type;

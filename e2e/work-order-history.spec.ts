@@ -1,0 +1,29 @@
+import { expect, signIn, test } from './support';
+
+test.use({ user: 'E122' });
+
+test('finds a closed work order and reads what came of each task', async ({ page, demo }) => {
+  await signIn(page, demo.user);
+  await page.getByRole('tab', { name: 'Maint.' }).click();
+  await page.getByRole('button', { name: 'History' }).click();
+  const search = page.locator('page-wo-history-search');
+  await search.getByPlaceholder('Search').fill('9006');
+  await expect(search.locator('ion-item')).toHaveCount(1);
+  await search.getByText('9006 Weekly inspection').click();
+
+  const view = page.locator('page-wo-history');
+  await expect(view.getByText('8. Archived')).toBeVisible();
+  await view.locator('task-group-heading').getByRole('button').click();
+  await view
+    .locator('ion-item', { has: page.locator('task-label') })
+    .first()
+    .click();
+  const task = page.locator('page-wo-history-task');
+  await expect(task.getByText('3. Problem Found')).toBeVisible();
+  await expect(task.getByText('Cover loose, follow-up needed')).toBeVisible();
+  await task.getByRole('button', { name: 'Close' }).click();
+
+  await view.getByRole('button', { name: 'Create follow-up work order' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
+  await expect(page.locator('page-wo-create').getByText('MC-302 Machining centre 2')).toBeVisible();
+});

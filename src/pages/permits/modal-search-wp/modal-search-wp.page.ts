@@ -1,0 +1,57 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { RecordLabel } from '../../../components/record-label';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { serverList } from '../../pickers/server-list';
+import { PERMITS, PermitTemplate } from '../permit';
+
+/** Chooses a permit template; opened for a work order, it makes the permit at once. */
+@Component({
+  selector: 'page-modal-search-wp',
+  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="WORK_PERMITS" />
+    <paged-list noRefresh>
+      <ion-item
+        *listRow="let template of templates"
+        button
+        [detail]="false"
+        [disabled]="creating.busy"
+        (click)="getItem(template)"
+      >
+        <record-label [row]="template" />
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class ModalSearchWpPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly wo_id = pageParams<{ wo_id: number }>().wo_id;
+  readonly creating = new Action();
+
+  /** Servers differ in the name by which they take the page. */
+  readonly templates = serverList<PermitTemplate>(`${MOBILE}/risks/wp`, (page, q) => ({ page, p: page, q }));
+
+  constructor() {
+    void this.templates.initializeList();
+  }
+
+  async getItem({ id, code, name, have_supplier }: PermitTemplate): Promise<void> {
+    if (this.wo_id == null) return this.navigation.closePage(this, { id, code, name, have_supplier });
+    await this.creating.run(async () => {
+      if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+      await this.server.post(PERMITS, { wo_id: this.wo_id, wp_id: id });
+      await this.navigation.closePage(this);
+    });
+  }
+}

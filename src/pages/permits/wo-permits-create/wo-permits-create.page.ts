@@ -1,0 +1,163 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { FormsModule } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { PickerRow } from '../../../components/picker-row/picker-row';
+import { Action } from '../../../providers/action';
+import type { Freefield } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { Data, EamServer } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { PERMIT_EDITS, PERMITS, PermitTemplate, WorkPermit, WorkPermitBundle } from '../permit';
+
+type PermitForm = Partial<WorkPermit> & { wp_code?: string };
+
+const CANCELLED = 9;
+
+/** Makes a work permit for a work order, or changes or cancels one. */
+@Component({
+  selector: 'page-wo-permits-create',
+  imports: [
+    FormsModule,
+    FreefieldRow,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonInput,
+    IonItem,
+    IonLabel,
+    IonList,
+    PageHeader,
+    PickerRow,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-permits-create.page.html',
+})
+export class WoPermitsCreatePage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly params = pageParams<Pick<WorkPermit, 'permit_id' | 'wo_id' | 'wo_name'>>();
+
+  readonly permit_id = this.params.permit_id;
+  readonly freefields = inject(BasicDataProvider).getFreefields('wo_permit');
+  readonly permit = new Draft<PermitForm>({ wo_id: this.params.wo_id, wo_name: this.params.wo_name });
+  /** Of a stored permit, once it is there. */
+  permit_status?: number;
+  private readonly loading = new Action();
+  /** Saves or cancels. */
+  readonly saving = new Action();
+
+  constructor() {
+    if (this.isStored) void this.loadPermit();
+  }
+
+  get isStored(): boolean {
+    return this.permit_id != null;
+  }
+
+  /** A stored permit has to be there before it can be changed. */
+  get isOpen(): boolean {
+    return !this.isStored || Number(this.permit_status) < CANCELLED;
+  }
+
+  get isComplete(): boolean {
+    const { value } = this.permit;
+    const { permit_wp_id, wo_id, permit_supplier_id } = value;
+    const needed = [permit_wp_id, wo_id, ...(this.needsSupplier ? [permit_supplier_id] : [])];
+    const fields = this.freefields.filter((field) => this.isFFreq(field)).map(({ name }) => value[name]);
+    return [...needed, ...fields].every((entry) => (entry ?? '') !== '');
+  }
+
+  get needsSupplier(): boolean {
+    return Number(this.permit.value.permit_have_supplier) === 1;
+  }
+
+  isFFreq({ required }: Freefield): boolean {
+    return Number(required) === 1;
+  }
+
+  isFFro({ readonly }: Freefield): boolean {
+    return Number(readonly) === 1;
+  }
+
+  setTemplate(template: CodeName): void {
+    const { id, code, name, have_supplier } = template as PermitTemplate;
+    const { value } = this.permit;
+    Object.assign(value, {
+      ...{ permit_wp_id: id, wp_code: code, permit_wp_name: name, permit_have_supplier: have_supplier },
+    });
+  }
+
+  setWorkOrder({ id: wo_id, name: wo_name }: CodeName): void {
+    Object.assign(this.permit.value, { wo_id, wo_name });
+  }
+
+  setSupplier({ id, code, name }: CodeName): void {
+    Object.assign(this.permit.value, { permit_supplier_id: id, supplier_code: code, supplier_name: name });
+  }
+
+  async loadPermit(): Promise<void> {
+    await this.loading.run(async () => {
+      const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
+      this.permit.load(data.item);
+      this.permit_status = data.item.permit_status;
+    }, 'LOADING');
+  }
+
+  async savePermit(): Promise<void> {
+    if (!this.isOpen || !this.isComplete) return;
+    await this.saving.run(async () => {
+      const saved = this.permit.saving();
+      if (this.isStored) {
+        await this.server.put(`${PERMIT_EDITS}/${this.permit_id}`, this.form);
+        saved();
+      } else {
+        if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+        await this.server.post(PERMITS, this.form);
+        saved();
+        await this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFUL', 'CLOSE');
+      }
+      await this.navigation.closePage(this);
+    });
+  }
+
+  async cancelPermit(): Promise<void> {
+    await this.saving.run(async () => {
+      if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+      await this.server.patch(`${PERMIT_EDITS}/${this.permit_id}`, { field: 'permit_status', value: CANCELLED });
+      this.permit_status = CANCELLED;
+    });
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return direction === 'forward' || !this.permit.changed || this.dialogCtrl.confirmLeave();
+  }
+
+  /** What the server takes: every field of the site, also the empty ones. */
+  private get form(): object {
+    const { value } = this.permit;
+    return {
+      wp_id: value.permit_wp_id,
+      wo_id: value.wo_id,
+      permit_supplier_id: value.permit_supplier_id ?? null,
+      ...Object.fromEntries(this.freefields.map(({ name }) => [name, value[name] ?? null])),
+      ...(this.isStored && { permit_wp_next_sequence: value.permit_wp_next_sequence }),
+    };
+  }
+}

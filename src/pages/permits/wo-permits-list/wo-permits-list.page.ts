@@ -1,0 +1,91 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { SegmentBar } from '../../../components/segment-bar/segment-bar';
+import { TimePipe } from '../../../components/time.pipe';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { PERMITS } from '../permit';
+import { permitList } from '../permit-list';
+import { permitStatusKey } from '../permit-status';
+import { PermitStatusBadge } from '../permit-status-badge';
+
+interface PermitRow {
+  permit_id: number;
+  wp_name: string;
+  status: number;
+  wo_id: number;
+  wo_name: string;
+  time: string;
+}
+
+/** The work permits, or only those that wait for the user's signature. */
+@Component({
+  selector: 'page-wo-permits-list',
+  imports: [
+    IonButton,
+    IonButtons,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    ListRow,
+    PagedListComponent,
+    PageHeader,
+    PermitStatusBadge,
+    SegmentBar,
+    TimePipe,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-permits-list.page.html',
+  styles: `
+    /* Beside a search bar the framework puts them to the top. */
+    ion-buttons {
+      align-self: center;
+    }
+  `,
+})
+export class WoPermitsListPage {
+  private readonly navigation = inject(Navigation);
+  readonly ur_49 = inject(AuthProvider).getUserRight(49);
+
+  /** "" for all. */
+  segment_model = '';
+  to_valid = 0;
+  readonly segments = [
+    ...['0', '2', '5', '6'].map((value) => ({ value, label: permitStatusKey(value) })),
+    { value: '', label: 'ALL' },
+  ];
+
+  readonly permits = permitList<PermitRow>(this, PERMITS, (page, q) => ({
+    p: page,
+    q,
+    status: this.segment_model,
+    page_type: this.to_valid,
+  }));
+
+  /** The screens above may have changed any of them. */
+  ionViewWillEnter(): void {
+    void this.permits.initializeList();
+  }
+
+  switchToValid(): void {
+    this.to_valid = this.to_valid ? 0 : 1;
+    void this.permits.initializeList();
+  }
+
+  openItem(permit: PermitRow): void {
+    void this.navigation.push('WoPermitsPage', permit);
+  }
+
+  createWp(): void {
+    void this.navigation.push('WoPermitsCreatePage');
+  }
+}

@@ -1,0 +1,68 @@
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import type { PermitLine } from '../permit';
+
+/** Answers a check of a permit in the user's own words. */
+@Component({
+  selector: 'page-wo-permits-text',
+  imports: [
+    FormsModule,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonTextarea,
+    PageHeader,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="WORK_PERMIT" />
+    <ion-content>
+      <ion-list class="block">
+        <ion-item>
+          <ion-label>
+            <h2>{{ line.line_name }}</h2>
+          </ion-label>
+        </ion-item>
+        <ion-item>
+          <ion-textarea autoGrow [rows]="3" [attr.aria-label]="line.line_name" [(ngModel)]="line_result" />
+        </ion-item>
+      </ion-list>
+    </ion-content>
+    <ion-footer>
+      <div class="actions">
+        <ion-button (click)="save()">{{ 'SAVE' | translate }}</ion-button>
+      </div>
+    </ion-footer>
+  `,
+})
+export class WoPermitsTextPage {
+  private readonly navigation = inject(Navigation);
+  private readonly input = viewChild.required(IonTextarea);
+  readonly line = pageParams<PermitLine>();
+
+  /** None for a check that was never answered, until something is typed. */
+  line_result = this.line.line_result;
+
+  ionViewDidEnter(): void {
+    void this.input().setFocus();
+  }
+
+  save(): void {
+    void this.navigation.closePage(this, this.line_result ?? undefined);
+  }
+}

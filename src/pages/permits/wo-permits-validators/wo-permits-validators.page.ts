@@ -1,0 +1,53 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { PERMIT_EDITS } from '../permit';
+import { permitList } from '../permit-list';
+
+interface Candidate extends CodeName {
+  role: string;
+}
+
+/** Chooses who signs a level of a permit, among those whose role allows it. */
+@Component({
+  selector: 'page-wo-permits-validators',
+  imports: [IonItem, IonLabel, ListRow, PagedListComponent, PageHeader],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="ROLES_CAN_SIGN" />
+    <paged-list>
+      <ion-item *listRow="let person of people" button [detail]="false" (click)="openItem(person)">
+        <ion-label>
+          <h2>{{ person.code }} {{ person.name }}</h2>
+          <p>{{ person.role }}</p>
+        </ion-label>
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class WoPermitsValidatorsPage {
+  private readonly navigation = inject(Navigation);
+  private readonly params = pageParams<{ sequence: number; permit_id: number }>();
+
+  /** The server's pages may be of any size: only an empty one is the last. */
+  readonly people = permitList<Candidate>(
+    this,
+    `${PERMIT_EDITS}/${this.params.permit_id}/validators`,
+    (page, q) => ({ p: page, q, sequence: this.params.sequence }),
+    { pageSize: 1, offlineWhen: 'network', lostOnRefresh: 'card', lostOnNextPage: 'card' },
+  );
+
+  ionViewWillEnter(): void {
+    void this.people.initializeList();
+  }
+
+  openItem({ id, code, name }: Candidate): void {
+    void this.navigation.closePage(this, { id, code, name, seq: this.params.sequence });
+  }
+}

@@ -1,0 +1,85 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { Action } from '../../../providers/action';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { ACCEPTED, DECLINED, isMissing, PERMITS, RETURNED } from '../permit';
+import { OpenedPermit, PermitLevel } from './opened-permit';
+
+interface Decided {
+  updated: string;
+  user: string;
+  next_sequence: number;
+  status: number;
+}
+
+/** Where a validator signs a level, returns the permit to its creator, or declines it. */
+@Component({
+  selector: 'permit-decision',
+  imports: [CaptureBar, FormsModule, IonButton, IonTextarea, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './permit-decision.html',
+  styleUrl: './permit-decision.css',
+})
+export class PermitDecision {
+  protected readonly permit = inject(OpenedPermit);
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+
+  readonly level = input.required<PermitLevel>();
+  readonly signing = new Action();
+  remarks = '';
+
+  protected readonly RETURNED = RETURNED;
+  protected readonly DECLINED = DECLINED;
+
+  /** Signs by hand where the site wants it. */
+  async signPicture(): Promise<void> {
+    if (!(await this.checkLines())) return;
+    if (!(await this.basicCtrl.getConfig(68))) return this.sign(ACCEPTED);
+    const width = window.innerWidth - 40;
+    const signed = await this.navigation.openModal<{ base64: string }>('ModalSignaturePage', { width });
+    if (signed) await this.sign(ACCEPTED, signed.base64);
+  }
+
+  async sign(result: number, data_URI = ''): Promise<void> {
+    if (!(await this.checkLines())) return;
+    const { remarks, permit } = this;
+    if (result !== ACCEPTED && !remarks.trim()) return this.askForReason();
+    await this.signing.run(async () => {
+      if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+      const level = this.level();
+      const decision = { sequence: level.number, result, remarks, data_URI };
+      const path = `${PERMITS}/${permit.permit_id}/signatures`;
+      const { data } = await this.dialogCtrl.whileLoading(this.server.post<Data<Decided>>(path, decision));
+      level.signatures.push({
+        signature_sequence: level.number,
+        signature_done_by: data.user,
+        signature_time: data.updated,
+        signature_remarks: remarks,
+        signature_result: result,
+      });
+      this.remarks = '';
+      Object.assign(permit.item!, { permit_status: data.status, permit_wp_next_sequence: data.next_sequence });
+      permit.showNext();
+    });
+  }
+
+  private async checkLines(): Promise<boolean> {
+    const isComplete = !this.level().lines.some(isMissing);
+    if (!isComplete) await this.askForReason();
+    return isComplete;
+  }
+
+  private async askForReason(): Promise<void> {
+    await this.dialogCtrl.stdAlert('ALERT', 'SORRY_NO_REASON', 'CLOSE');
+  }
+}

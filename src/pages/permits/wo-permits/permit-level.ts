@@ -1,0 +1,108 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonItemOption } from '@ionic/angular/ion-item-option';
+import { IonItemOptions } from '@ionic/angular/ion-item-options';
+import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TimePipe } from '../../../components/time.pipe';
+import { Action } from '../../../providers/action';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { RecordSection } from '../../../components/record-section/record-section';
+import { PERMIT_EDITS, PermitValidator } from '../permit';
+import { OpenedPermit, PermitLevel } from './opened-permit';
+import { PermitDecision } from './permit-decision';
+import { PermitLines } from './permit-lines';
+
+/** How the decisions show, by their number. */
+const DECISIONS: Partial<Record<number, { text: string; icon: string; color: string }>> = {
+  2: { text: 'PERMIT.STATUS.RETURNED', icon: 'alert-circle', color: 'warning' },
+  6: { text: 'ACCEPTED', icon: 'checkmark-circle', color: 'success' },
+  9: { text: 'DECLINED', icon: 'warning', color: 'danger' },
+};
+
+/** One level of a permit: what it clears, who signs it, what they check, and what they have decided. */
+@Component({
+  selector: 'permit-level',
+  imports: [
+    IonButton,
+    IonIcon,
+    IonItem,
+    IonItemOption,
+    IonItemOptions,
+    IonItemSliding,
+    IonLabel,
+    PermitDecision,
+    PermitLines,
+    TimePipe,
+    TranslatePipe,
+    RecordSection,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './permit-level.html',
+  styleUrl: './permit-level.css',
+})
+export class PermitLevelSection {
+  protected readonly permit = inject(OpenedPermit);
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+
+  readonly level = input.required<PermitLevel>();
+  readonly saving = new Action();
+  protected readonly DECISIONS = DECISIONS;
+  protected showsRoles = true;
+
+  constructor() {
+    void inject(BasicDataProvider)
+      .getConfig(54)
+      .then((config) => (this.showsRoles = ['', '1'].includes(config)));
+  }
+
+  protected get title(): string {
+    return `${this.dialogCtrl.text('AUTHORIZATION')} #${this.level().number}`;
+  }
+
+  /** How it was decided last. */
+  protected get summary(): string {
+    const last = this.level().signatures.at(-1);
+    return this.dialogCtrl.text(DECISIONS[Number(last?.signature_result)]?.text ?? '');
+  }
+
+  async openModalEmp(): Promise<void> {
+    const { permit_id } = this.permit;
+    const params = { sequence: this.level().number, permit_id };
+    const pick = await this.navigation.openModal<CodeName & { seq: number }>('WoPermitsValidatorsPage', params);
+    if (!pick) return;
+    await this.saving.run(async () => {
+      const { data } = await this.server.post<Data<{ id: number; sequence: number }>>(this.path, {
+        validator_sequence: pick.seq,
+        validator_employee_id: pick.id,
+      });
+      const { id, sequence } = data;
+      const level = this.permit.levels.find(({ number }) => number === Number(sequence));
+      level?.validators.push({ id, code: pick.code, name: pick.name });
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    });
+  }
+
+  async deleteValidator({ id }: PermitValidator): Promise<void> {
+    await this.saving.run(async () => {
+      const { data } = await this.server.delete<Data<Written>>(`${this.path}/${id}`);
+      if (Number(data.rowCount) === 0) return;
+      const level = this.level();
+      level.validators = level.validators.filter((validator) => validator.id !== id);
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    });
+  }
+
+  private get path(): string {
+    return `${PERMIT_EDITS}/${this.permit.permit_id}/validators`;
+  }
+}

@@ -1,0 +1,107 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FreefieldInput } from '../../../components/freefields/freefield-input';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { toLocalIso } from '../../../providers/server-time';
+import type { EmployeePick } from '../../pickers/picks';
+import { isMissing, PERMIT_EDITS, PermitAnswer, PermitLine, PermitOption } from '../permit';
+import { OpenedPermit, PermitLevel } from './opened-permit';
+
+/** The checks of a level. Each answer goes to the server at once. */
+@Component({
+  selector: 'permit-lines',
+  imports: [IonItem, IonLabel, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    @let editable = isEditable;
+    @for (line of level().lines; track line.line_permit_id) {
+      @let missing = isMissing(line);
+      <ion-item
+        [button]="editable"
+        [disabled]="permit.answering.busy"
+        [class.f_error]="missing"
+        (click)="openLine(line)"
+      >
+        <ion-label>
+          {{ line.line_name }}
+          @if (answerOf(line); as answer) {
+            <p>{{ answer }}</p>
+          } @else if (missing) {
+            <p>{{ 'REQUIRED' | translate }}</p>
+          }
+        </ion-label>
+      </ion-item>
+    }
+  `,
+  styles: 'p { white-space: pre-line; }',
+})
+export class PermitLines {
+  protected readonly permit = inject(OpenedPermit);
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly auth = inject(AuthProvider);
+  private readonly fieldInput = inject(FreefieldInput);
+
+  readonly level = input.required<PermitLevel>();
+  protected readonly isMissing = isMissing;
+
+  protected get isEditable(): boolean {
+    const { permit } = this;
+    return permit.isActive && permit.isNext(this.level()) && permit.canSign(this.level());
+  }
+
+  protected answerOf({ line_type, line_result, line_options }: PermitLine): string {
+    if (Array.isArray(line_result)) {
+      const names = line_result.map((id) => line_options.find(({ line_option_id }) => line_option_id === id));
+      return names.flatMap((option) => option?.line_option_name ?? []).join(', ');
+    }
+    return line_type === 'date_time' ? this.auth.convertTime(line_result) : (line_result ?? '');
+  }
+
+  async openLine(line: PermitLine): Promise<void> {
+    if (!this.isEditable) return;
+    const answer = await this.ask(line);
+    if (answer !== undefined) await this.updateLine(line, answer);
+  }
+
+  /** What the server refuses leaves the former answer in place. */
+  private async updateLine(line: PermitLine, value: PermitAnswer): Promise<void> {
+    await this.permit.answering.run(async () => {
+      const path = `${PERMIT_EDITS}/${this.permit.permit_id}/lines/${line.line_permit_id}`;
+      await this.server.patch(path, { field: 'line_result', value });
+      line.line_result = value;
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    });
+  }
+
+  /** Undefined when the user keeps the old answer. */
+  private async ask(line: PermitLine): Promise<PermitAnswer | undefined> {
+    const { line_name, line_type, line_options, line_result } = line;
+    const params = { line_name, line_type, line_options, line_result };
+    switch (line_type) {
+      case 'text':
+        return this.navigation.openModal<string>('WoPermitsTextPage', params);
+      case 'checkbox':
+        return this.navigation.openModal<number[]>('WoPermitsCheckboxPage', params);
+      case 'select':
+        return (await this.navigation.openModal<PermitOption>('WoPermitsCheckboxPage', params))?.line_option_name;
+      case 'employee': {
+        const pick = await this.navigation.openModal<EmployeePick>('ModalSearchEmployeePage', { workflow: 0 });
+        return pick && `${pick.code} ${pick.name}`;
+      }
+      case 'date_time': {
+        const field = { name: 'line_result', description: line_name, type: 'datetime' } as const;
+        const time = await this.fieldInput.ask(field, line_result as string | null);
+        return time && toLocalIso(time);
+      }
+      default:
+        return undefined;
+    }
+  }
+}

@@ -1,0 +1,103 @@
+import { TestBed } from '@angular/core/testing';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { FakeServer } from '../../../testing/fake-server';
+import { renderPage, tap, textOf } from '../../../testing/render-page';
+import { WoPermitsPage } from './wo-permits.page';
+
+const line = (line_permit_id: number, line_type: string, line_result: unknown, level = 1) => ({
+  ...{ line_permit_id, line_type, line_result, line_sequence: level, line_name: `Check ${line_permit_id}` },
+  line_options: [{ line_option_id: 5, line_option_name: 'Valve' }],
+  line_is_required: 1,
+});
+const signer = (validator_sequence: number, code = 'E1') => ({
+  id: validator_sequence,
+  code,
+  name: '',
+  validator_sequence,
+});
+const item = { permit_id: 7, permit_wp_name: 'Gas', permit_creator_id: 1, wp_level: 2, permit_wp_next_sequence: '1' };
+
+describe('WoPermitsPage', () => {
+  let server: FakeServer;
+  let openModal: ReturnType<typeof vi.spyOn>;
+  let ask: ReturnType<typeof vi.spyOn>;
+  let alert: ReturnType<typeof vi.spyOn>;
+  let handle_error: ReturnType<typeof vi.spyOn>;
+
+  beforeEach(() => {
+    server = new FakeServer();
+    const dialogCtrl = TestBed.inject(DialogProvider);
+    openModal = vi.spyOn(TestBed.inject(Navigation), 'openModal');
+    ask = vi.spyOn(dialogCtrl, 'stdConfirm').mockResolvedValue(true);
+    alert = vi.spyOn(dialogCtrl, 'stdAlert').mockResolvedValue(true);
+    handle_error = vi.spyOn(dialogCtrl, 'handle_error').mockReturnValue();
+    vi.spyOn(dialogCtrl, 'presentToast').mockResolvedValue();
+    vi.spyOn(TestBed.inject(BasicDataProvider), 'getConfig').mockImplementation(async (id) => (id === 68 ? '1' : ''));
+    Object.assign(TestBed.inject(AuthProvider).preferences.user, { id: 1, code: 'E1' });
+  });
+
+  async function open(permit_status: number, more: object) {
+    server.on('GET /tarvo/mobile/api/v1/maintenance/permits/7', {
+      data: { item: { ...item, permit_status }, ...more },
+    });
+    const fixture = renderPage(WoPermitsPage, { permit_id: 7 });
+    fixture.componentInstance.ionViewWillEnter();
+    await vi.waitFor(() => expect(textOf(fixture)).toContain('AUTHORIZATION #1'));
+    return fixture;
+  }
+
+  it('is signed by hand once all is answered, and goes on to the next level without a reload', async () => {
+    const fixture = await open(5, { validators: [signer(1), signer(2)], lines: [line(1, 'checkbox', [])] });
+    tap(fixture, 'SIGN', 'permit-decision ion-button');
+    await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('ALERT', 'SORRY_NO_REASON', 'CLOSE'));
+    expect(openModal).not.toHaveBeenCalled();
+
+    server.on('PATCH', { error: { code: 500, message: 'No' } });
+    openModal.mockResolvedValue([5]);
+    tap(fixture, 'Check 1');
+    await vi.waitFor(() => expect(handle_error).toHaveBeenCalledTimes(1));
+    expect(textOf(fixture)).not.toContain('Valve');
+    server.on('PATCH', {});
+    tap(fixture, 'Check 1');
+    await vi.waitFor(() => expect(textOf(fixture)).toContain('Valve'));
+    expect(server.seen('PATCH /permits/7/lines/1').at(-1)?.body).toEqual({ field: 'line_result', value: [5] });
+
+    const decided = { updated: '2026-01-02 03:04:05', user: 'Jonas', next_sequence: 2, status: 5 };
+    server.on('POST', { data: decided });
+    openModal.mockResolvedValue({ base64: 'drawn' });
+    ask.mockResolvedValueOnce(false);
+    tap(fixture, 'SIGN', 'permit-decision ion-button');
+    await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(1));
+    expect(server.seen('POST /signatures')).toEqual([]);
+    await vi.waitFor(() => expect(textOf(fixture)).toBeTruthy());
+    tap(fixture, 'SIGN', 'permit-decision ion-button');
+    await vi.waitFor(() => expect(textOf(fixture)).toContain('ACCEPTED'));
+    expect(server.seen('POST /signatures')[0].body).toEqual({ sequence: 1, result: 6, remarks: '', data_URI: 'drawn' });
+
+    const levels = [...(fixture.nativeElement as HTMLElement).querySelectorAll('permit-level')];
+    expect(levels.map((level) => !!level.querySelector('permit-decision'))).toEqual([false, true]);
+    tap(fixture, 'DECLINE', 'permit-decision ion-button');
+    await vi.waitFor(() => expect(alert).toHaveBeenCalledTimes(2));
+    expect(server.seen('POST /signatures')).toHaveLength(1);
+    expect(server.seen('GET /permits/7')).toHaveLength(1);
+  });
+
+  it('is confirmed by its creator when every level has a validator', async () => {
+    const fixture = await open(2, { validators: [signer(1, 'E2')], lines: [line(9, 'text', '', 99)] });
+    tap(fixture, 'CONFIRM', 'ion-footer ion-button');
+    expect(alert).toHaveBeenCalledWith('ALERT', 'NO_AUTHORIZER_LEVEL', 'OK');
+    expect(ask).not.toHaveBeenCalled();
+
+    fixture.componentInstance['permit'].levels[1].validators.push({ id: 3, code: 'E3', name: '' });
+    server.on('PATCH', { error: { code: 403, message: 'No' } });
+    tap(fixture, 'CONFIRM', 'ion-footer ion-button');
+    await vi.waitFor(() => expect(handle_error).toHaveBeenCalledTimes(1));
+    server.on('PATCH', {});
+    tap(fixture, 'CONFIRM', 'ion-footer ion-button');
+    await vi.waitFor(() => expect(textOf(fixture)).toContain('5. PERMIT.STATUS.ON_GOING'));
+    expect(textOf(fixture)).not.toContain('CONFIRM');
+  });
+});

@@ -1,0 +1,103 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AttachmentEdits } from '../../../components/attachments/attachment-edits';
+import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { RecordHead } from '../../../components/record-head';
+import { TimePipe } from '../../../components/time.pipe';
+import { Action } from '../../../providers/action';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { openWorkOrder } from '../../work-orders/open-work-order';
+import { RecordSection } from '../../../components/record-section/record-section';
+import { PERMIT_EDITS, WorkPermit } from '../permit';
+import { PermitStatusBadge } from '../permit-status-badge';
+import { OpenedPermit } from './opened-permit';
+import { PermitLevelSection } from './permit-level';
+
+/** A work permit, from the choice of its validators to the last signature. */
+@Component({
+  selector: 'page-wo-permits',
+  imports: [
+    AttachmentList,
+    CaptureBar,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    PageHeader,
+    PermitLevelSection,
+    PermitStatusBadge,
+    RecordHead,
+    TimePipe,
+    TranslatePipe,
+    RecordSection,
+  ],
+  providers: [OpenedPermit],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-permits.page.html',
+})
+export class WoPermitsPage {
+  protected readonly permit = inject(OpenedPermit);
+  protected readonly edits = inject(AttachmentEdits);
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  readonly freefields = inject(BasicDataProvider).getFreefields('wo_permit');
+  readonly confirming = new Action();
+
+  /** What the opener's row calls it. */
+  protected readonly name = pageParams<{ wp_name: string }>().wp_name ?? '';
+
+  /** Also brings what the form above has changed. */
+  ionViewWillEnter(): void {
+    void this.permit.display_permit();
+  }
+
+  /** A new permit, or one that came back to its creator. */
+  get canConfirm(): boolean {
+    return this.permit.i_am_creator && [0, 2].includes(Number(this.permit.item?.permit_status));
+  }
+
+  openWorkOrder(item: WorkPermit): void {
+    void openWorkOrder(this.navigation, item);
+  }
+
+  openSupplier({ supplier_code, supplier_name }: WorkPermit): void {
+    if (supplier_code) void this.navigation.push('PurchaseSuppliersPage', { supplier_code, supplier_name });
+  }
+
+  editPermit(): void {
+    void this.navigation.push('WoPermitsCreatePage', { permit_id: this.permit.permit_id });
+  }
+
+  async confirm(): Promise<void> {
+    const { permit, dialogCtrl } = this;
+    const unsigned = permit.levels.find((level) => permit.isSigned(level) && !level.validators.length);
+    if (unsigned) {
+      const text = dialogCtrl.text('NO_AUTHORIZER_LEVEL', { level: String(unsigned.number) });
+      return void dialogCtrl.stdAlert('ALERT', text, 'OK');
+    }
+    await this.confirming.run(async () => {
+      if (!(await dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+      await this.server.patch(`${PERMIT_EDITS}/${permit.permit_id}`, { field: 'permit_status', value: 5 });
+      permit.item!.permit_status = 5;
+      permit.showNext();
+      void dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    });
+  }
+}

@@ -1,0 +1,70 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonItemDivider } from '@ionic/angular/ion-item-divider';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { TimePipe } from '../../../components/time.pipe';
+import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { LanguageProvider } from '../../../providers/language-provider';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { isNoTime } from '../../../providers/server-time';
+import { WorkOrderStatusBadge } from '../status-badge';
+
+interface EmployeeWorkDay {
+  date: string;
+  wos: {
+    wo_id: number;
+    wo_name: string;
+    wo_status: number;
+    wo_allocated_time: string;
+    wo_allocated_hour: string;
+  }[];
+}
+
+/** What an employee is already to do, day by day, for whoever is about to choose him. */
+@Component({
+  selector: 'page-modal-employee-work-orders',
+  imports: [
+    IonItem,
+    IonItemDivider,
+    IonLabel,
+    ListRow,
+    PagedListComponent,
+    PageHeader,
+    TimePipe,
+    TranslatePipe,
+    WorkOrderStatusBadge,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './modal-employee-work-orders.page.html',
+})
+export class ModalEmployeeWorkOrdersPage {
+  private readonly server = inject(EamServer);
+  private readonly fullDate = new Intl.DateTimeFormat(inject(LanguageProvider).tag, { dateStyle: 'full' });
+  readonly employee = pageParams<{ employee: { code: string; name: string } }>().employee!;
+
+  /** All days come at once. */
+  readonly days = new PagedList<EmployeeWorkDay>({
+    load: () => this.load(),
+    pageSize: Infinity,
+    offlineWhen: 'networkOnly',
+  });
+
+  constructor() {
+    void this.days.initializeList();
+  }
+
+  protected dayOf({ date }: EmployeeWorkDay): string {
+    return isNoTime(date) ? '#NA' : this.fullDate.format(new Date(`${date}T00:00`));
+  }
+
+  private async load(): Promise<EmployeeWorkDay[]> {
+    const path = `${MOBILE}/admin/employees/${encodeURIComponent(this.employee.code)}/work_orders`;
+    const { data } = await this.server.get<Data<{ items: EmployeeWorkDay[] }>>(path, { timeout: 10_000 });
+    return data.items;
+  }
+}

@@ -1,0 +1,61 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { TaskGroup } from '../../providers/work-order-task';
+import { isDone } from './task-result';
+
+/** The asset over its tasks: a tap opens or closes them. Buttons may follow it. */
+@Component({
+  selector: 'task-group-heading',
+  host: { '[class.shown]': 'shown()' },
+  imports: [IonBadge, IonIcon, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <button type="button" [attr.aria-expanded]="shown()" (click)="toggled.emit()">
+      <ion-icon [name]="shown() ? 'chevron-down' : 'chevron-forward'" color="success" aria-hidden="true" />
+      <span>{{ group().asset }}</span>
+      @if (isDone(group())) {
+        <ion-badge color="success">{{ 'DONE' | translate }}</ion-badge>
+      }
+    </button>
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      border-top: 1px solid var(--ion-border-color);
+    }
+
+    :host(.shown) {
+      background: var(--ion-color-light);
+    }
+
+    button {
+      display: flex;
+      flex: 1;
+      align-items: center;
+      gap: 10px;
+      min-height: 56px;
+      padding: 8px 14px;
+      background: none;
+      color: inherit;
+      font: inherit;
+      font-weight: 600;
+      text-align: start;
+      overflow-wrap: anywhere;
+    }
+
+    span {
+      flex: 1;
+    }
+  `,
+})
+export class TaskGroupHeading {
+  readonly group = input.required<TaskGroup>();
+  readonly shown = input.required<boolean>();
+  readonly toggled = output();
+
+  protected readonly isDone = isDone;
+}

@@ -1,1 +1,0 @@
-export { RecordSection as WorkOrderSection } from '../../../components/record-section/record-section';

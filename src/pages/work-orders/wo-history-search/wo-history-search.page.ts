@@ -1,0 +1,93 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { DataServiceProvider } from '../../../providers/data-service-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { WorkOrderFilter } from '../../../providers/preferences';
+import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
+import { WorkOrderFilterButton } from '../filter-button';
+import { HISTORY } from '../history-work-order';
+import { TypeFamilyBar } from '../type-family-bar';
+import { filterQuery } from '../work-order-filter';
+import { WorkOrderItem } from '../work-order-item';
+import type { WorkOrderListItem } from '../work-order-list-item';
+
+type Reply = Data<{ items: WorkOrderListItem[] }>;
+
+/** Searches the closed work orders. Each opening starts afresh. */
+@Component({
+  selector: 'page-wo-history-search',
+  imports: [
+    IonButton,
+    IonButtons,
+    IonIcon,
+    IonItem,
+    ListRow,
+    PagedListComponent,
+    PageHeader,
+    TranslatePipe,
+    TypeFamilyBar,
+    WorkOrderFilterButton,
+    WorkOrderItem,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-history-search.page.html',
+  styles: `
+    /* The bar over the list must not cover its end. */
+    :host {
+      --list-end: 72px;
+    }
+
+    /* Beside a search bar the framework puts them to the top. */
+    ion-buttons {
+      align-self: center;
+    }
+  `,
+})
+export class WoHistorySearchPage {
+  private readonly server = inject(EamServer);
+  private readonly dataService = inject(DataServiceProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly qrscanner = inject(QrScannerProvider);
+
+  filters: WorkOrderFilter = { types: [], priorities: [], specialities: [], status: [], page: 'history' };
+  type_type = '';
+
+  readonly wos = new PagedList<WorkOrderListItem>({
+    load: (page, text) => this.load(page, text),
+    beforeRefresh: () => this.dataService.clearGroup('searchHistoryWorkOrders'),
+  });
+
+  ionViewWillEnter(): void {
+    if (!this.wos.rows.length) void this.wos.initializeList();
+  }
+
+  openHistoryWO(wo: WorkOrderListItem): void {
+    void this.navigation.push('WoHistoryPage', wo);
+  }
+
+  async scanQRcode(): Promise<void> {
+    const text = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_ASSET'));
+    if (text) await this.wos.search(text.trim());
+  }
+
+  /** The server takes the number of a later page by another name. */
+  private async load(page: number, q: string): Promise<WorkOrderListItem[]> {
+    const query = { q, ...filterQuery(this.filters), type_type: this.type_type };
+    const { data } =
+      page === 1
+        ? await this.dataService.browseHistoryWorkOrders<Reply>(page, query)
+        : await this.server.get<Reply>(HISTORY, { query: { page, ...query }, timeout: 10_000 });
+    return data.items;
+  }
+}

@@ -1,0 +1,149 @@
+import { DecimalPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { RecordHead } from '../../../components/record-head';
+import { TimePipe } from '../../../components/time.pipe';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { isNoTime } from '../../../providers/server-time';
+import type { WoTask } from '../../../providers/work-order-task';
+import { FAILURE_LEVELS } from '../failure-levels';
+import { HISTORY, HistoryBundle, HistoryWorkOrder } from '../history-work-order';
+import { LinkedWorkOrders } from '../linked-work-orders';
+import { WorkOrderStatusBadge } from '../status-badge';
+import { TaskGroupHeading } from '../task-group-heading';
+import { TaskLabel } from '../task-label';
+import { TASK_RESULTS } from '../task-result';
+import { RecordSection } from '../../../components/record-section/record-section';
+import { WorkOrderPrinter } from '../work-order-printer';
+
+/** A closed work order, to read: what was asked, what was done, and by whom. */
+@Component({
+  selector: 'page-wo-history',
+  imports: [
+    AttachmentList,
+    DecimalPipe,
+    IonBadge,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    LinkedWorkOrders,
+    PageHeader,
+    RecordHead,
+    TaskGroupHeading,
+    TaskLabel,
+    TimePipe,
+    TranslatePipe,
+    RecordSection,
+    WorkOrderStatusBadge,
+  ],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './wo-history.page.html',
+  styleUrl: './wo-history.page.css',
+})
+export class WoHistoryPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly printer = inject(WorkOrderPrinter);
+  private readonly params = pageParams<{ wo_id: number | null; wo_name: string; id: number; name: string }>();
+  private readonly loading = new Action();
+  readonly printing = new Action();
+
+  /** Until the work order is there, the opener's row names it. */
+  readonly wo_id = Number(this.params.wo_id ?? this.params.id);
+  readonly wo_name = (this.params.wo_id == null ? this.params.name : this.params.wo_name) ?? '';
+  wo?: HistoryWorkOrder;
+  lists: Required<Omit<HistoryBundle, 'item'>> = {
+    tasks: [],
+    employees: [],
+    spare_parts: [],
+    attachments: [],
+    son_wos: [],
+    prev_wos: [],
+  };
+  shownGroup = -1;
+
+  readonly freefields = this.basicCtrl.getFreefields('wo');
+  readonly wf_05 = inject(AuthProvider).getWorkflow(5);
+  losses_unit = '';
+  losses_name = '';
+  /** Whether each level of the failure analysis has a remark. */
+  comments: boolean[] = [];
+  hasErrorMessage = false;
+  canPrint = false;
+
+  protected readonly levels = FAILURE_LEVELS;
+  protected readonly RESULTS = TASK_RESULTS;
+  protected readonly isNoTime = isNoTime;
+
+  constructor() {
+    void this.readConfig();
+    void this.openWO(this.wo_id);
+  }
+
+  async openWO(wo_id: number): Promise<void> {
+    await this.loading.run(async () => {
+      const { data } = await this.server.get<Data<HistoryBundle>>(`${HISTORY}/${wo_id}`);
+      const { item, ...lists } = data;
+      this.wo = item;
+      this.lists = { ...this.lists, ...lists };
+    }, 'LOADING');
+  }
+
+  toggleGroup(index: number): void {
+    this.shownGroup = this.shownGroup === index ? -1 : index;
+  }
+
+  openTask({ wo_task_id }: WoTask): void {
+    if (wo_task_id != null) void this.navigation.openModal('WoHistoryTaskPage', { wo_task_id });
+  }
+
+  openErrorMessage(): void {
+    const id = Number(this.wo?.wo_error_message_id);
+    if (id) void this.navigation.push('EngErrorMessageViewPage', { id });
+  }
+
+  async createFollowWO({ wo_id, asset_code, asset_name }: HistoryWorkOrder): Promise<void> {
+    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'WANT_TO_CREATE_FOLLOW_UP_WO', 'OK', 'CANCEL'))) return;
+    await this.navigation.push('WoCreatePage', { asset_code, asset_name, wo_previous_wo_id: wo_id });
+  }
+
+  print(): void {
+    const { wo } = this;
+    if (wo) void this.printing.run(() => this.printer.print(wo));
+  }
+
+  protected both(code?: string, name?: string): string {
+    return [code, name].filter(Boolean).join(' ');
+  }
+
+  private async readConfig(): Promise<void> {
+    const [unit, name, comments, errorMessages, printing] = await Promise.all(
+      [8, 9, 27, 48, 86].map((number) => this.basicCtrl.getConfig(number)),
+    );
+    this.losses_unit = unit;
+    this.losses_name = name;
+    this.comments = comments.split(',').map((flag) => Number(flag) > 0);
+    this.hasErrorMessage = ['2', '3'].includes(errorMessages);
+    this.canPrint = !['', '0'].includes(printing);
+  }
+}
