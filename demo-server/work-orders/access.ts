@@ -43,7 +43,9 @@ export function refuseUnauthorized({ permits, asset, authorization }: WorkOrder,
   }
 }
 
+/** Sent again because a reply was lost, a change changes nothing. */
 export function setStatus(order: WorkOrder, status: number, time: string): void {
+  if (order.wo_status === status) return;
   if (status === 5) order[order.wo_start_time === NO_TIME ? 'wo_start_time' : 'wo_last_start_time'] = time;
   if (status === 6 && order.wo_finish_time === NO_TIME) order.wo_finish_time = time;
   order.wo_status = status;

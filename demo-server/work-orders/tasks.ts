@@ -118,7 +118,12 @@ export const tasks: Area = (api) => {
     for (const { i, r, c, t } of results) {
       setResult(findTask(world, i).task, { task_result_code: c, wo_task_remark: r }, user, clock(t));
     }
-    for (const { w, f, t } of feedbacks) findOrder(world, w).wo_feedback += feedbackEntry(user, clock(t), f);
+    for (const { w, f, t } of feedbacks) {
+      const order = findOrder(world, w);
+      const entry = feedbackEntry(user, clock(t), f);
+      // It may have come by itself before, and the reply was lost.
+      if (!order.wo_feedback.includes(entry)) order.wo_feedback += entry;
+    }
     remember(world, [...statuses, ...results, ...feedbacks]);
   });
 

@@ -60,6 +60,15 @@ describe('AttachmentProvider', () => {
     expect(disk.size).toBe(3);
   });
 
+  it('tells when the device has no room for a picture, and leaves no part of it there', async () => {
+    TestBed.inject(DeviceFiles).write = async (path, file) => {
+      disk.set(path, file.slice(0, 3));
+      throw new DOMException('No room', 'QuotaExceededError');
+    };
+    await expect(attCtrl.takePicture()).rejects.toThrow('FILE_NOT_KEPT');
+    expect(disk.size).toBe(0);
+  });
+
   it('takes larger pictures at the one site that reads them', async () => {
     await attCtrl.takePicture();
     TestBed.inject(AuthProvider).preferences.user.site_id = '00052';

@@ -182,7 +182,14 @@ export class AttachmentProvider {
     const base = fileNameOf(name);
     let free = `${base}.${ext}`;
     for (let number = 2; await this.files.has(captured(free)); number++) free = `${base} (${number}).${ext}`;
-    await this.files.write(captured(free), file);
+    try {
+      await this.files.write(captured(free), file);
+    } catch (error) {
+      console.debug(free, error);
+      // A part of it may have found room.
+      await this.discard(free);
+      throw new Error('FILE_NOT_KEPT');
+    }
     return free;
   }
 }

@@ -358,7 +358,13 @@ describe('TaskProvider', () => {
         { ...task, wo_task_id: 3, task_result_code: 1 },
       ];
       taskCtrl.task_data = [{ asset: 'A&B Pump', asset_task: [task, ...others] }];
-      fake.on(path, offline);
+      fake.on(path, async () => {
+        // An app that is killed now still knows.
+        const restarted = start();
+        await restarted.sync_task.ready;
+        expect(restarted.sync_task.entries).toMatchObject([{ i: 2, c: 4 }]);
+        return offline();
+      });
       await taskCtrl.setEqpNotAvailable(task);
       expect(fake.requests[0].query).toEqual({ asset_code: 'A&B' });
       expect(taskCtrl.sync_task.entries).toMatchObject([{ i: 2, c: 4, r: 'off' }]);
@@ -369,6 +375,22 @@ describe('TaskProvider', () => {
         undefined,
       ]);
     });
+  });
+
+  it('goes on when the device is full, and says so once', async () => {
+    const storage = TestBed.inject(DeviceStorage);
+    vi.spyOn(storage, 'set').mockRejectedValue(new DOMException('No room', 'QuotaExceededError'));
+    const field = (value: string) => taskCtrl.saveEdit(patch('wo_downtime', value));
+    expect(await field('1:00')).toMatchObject({ data: {} });
+    fake.on(`PATCH ${WO}`, offline);
+    expect(await field('2:00')).toBeUndefined();
+    expect(taskCtrl.sync_fa.entries).toMatchObject([{ data: { value: '2:00' } }]);
+    expect(alerts).toEqual(['NOT_KEPT_ON_DEVICE']);
+
+    vi.mocked(storage.set).mockRestore();
+    fake.on(`PATCH ${WO}`, { data: {} });
+    await taskCtrl.sync();
+    expect(taskCtrl.nbToSync()).toBe(0);
   });
 
   it('creates a work order with its files, and once when the reply is lost', async () => {

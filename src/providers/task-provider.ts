@@ -9,7 +9,7 @@ import type { OfflineQueue } from './offline/offline-queue';
 import { EditQueueName, offlineQueues } from './offline/offline-queues';
 import { QueueRequests } from './offline/queue-requests';
 import { Replay, ReplayListener } from './offline/replay';
-import { isOffline, RequestFailure } from './request-failure';
+import { RequestFailure } from './request-failure';
 import { sameValue } from './same-value';
 import { serverTime } from './server-time';
 import { SessionEnd } from './session-end';
@@ -136,14 +136,11 @@ export class TaskProvider {
     const open = this.allTasks.filter(
       (other) => sameValue(other.asset_code, asset_code) && sameValue(other.task_result_code, 0),
     );
-    let reply: object | undefined;
-    try {
-      const options = { query: { asset_code }, timeout: TIMEOUT };
-      reply = await this.server.put<object>(`${WORK_ORDERS}/${wo_id}/tasks/`, task, options);
-    } catch (failure) {
-      if (!isOffline(failure)) throw failure;
-      await this.sync_task.add(...open.map((other) => resultOf({ ...task, wo_task_id: other.wo_task_id })));
-    }
+    const results = open.map((other) => resultOf({ ...task, wo_task_id: other.wo_task_id }));
+    const options = { query: { asset_code }, timeout: TIMEOUT };
+    const reply = await this.sync_task.sendAll(results, () =>
+      this.server.put<object>(`${WORK_ORDERS}/${wo_id}/tasks/`, task, options),
+    );
     for (const other of open) Object.assign(other, { task_result_code, wo_task_remark });
     return reply;
   }

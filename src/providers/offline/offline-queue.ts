@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { AuthProvider } from '../auth-provider';
 import { DeviceStorage } from '../device-storage';
+import { DialogProvider } from '../dialog-provider';
 import { isOffline, RequestFailure } from '../request-failure';
 import { ServiceUrlProvider } from '../service-url-provider';
 
@@ -29,9 +30,11 @@ export class OfflineQueue<Entry extends object> implements Iterable<Queued<Entry
   private readonly storage = inject(DeviceStorage);
   private readonly serviceURL = inject(ServiceUrlProvider);
   private readonly auth = inject(AuthProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
   private all: Queued<Entry>[] = [];
   /** Entries that their own screen is sending. */
   private readonly sending = new WeakSet<object>();
+  private isKept = true;
 
   /** Settled once the stored entries are back. */
   readonly ready: Promise<void>;
@@ -68,24 +71,29 @@ export class OfflineQueue<Entry extends object> implements Iterable<Queued<Entry
    * the reply is undefined. Other failures are the caller's, whose screen still holds what the user did; but the end
    * of a session takes the screen away, so the entry stays then too.
    */
-  async send<Reply>(entry: Entry, request: () => Promise<Reply>): Promise<Reply | undefined> {
+  send<Reply>(entry: Entry, request: () => Promise<Reply>): Promise<Reply | undefined> {
+    return this.sendAll([entry], request);
+  }
+
+  /** The same for entries that one request covers. */
+  async sendAll<Reply>(entries: Entry[], request: () => Promise<Reply>): Promise<Reply | undefined> {
     await this.ready;
-    const queued = this.queued(entry);
-    this.sending.add(queued);
-    this.all.push(queued);
+    const queued = entries.map((entry) => this.queued(entry));
+    for (const entry of queued) this.sending.add(entry);
+    this.all.push(...queued);
     await this.store();
     try {
       const reply = await request();
-      await this.remove((older) => older === queued || this.isOlder(queued, older));
+      await this.remove((older) => queued.some((entry) => older === entry || this.isOlder(entry, older)));
       return reply;
     } catch (failure) {
-      if (isOffline(failure) || endsSession(failure)) this.settle(queued);
-      else this.all = this.all.filter((other) => other !== queued);
+      if (isOffline(failure) || endsSession(failure)) for (const entry of queued) this.settle(entry);
+      else this.all = this.all.filter((other) => !queued.includes(other));
       await this.store();
       if (isOffline(failure)) return undefined;
       throw failure;
     } finally {
-      this.sending.delete(queued);
+      for (const entry of queued) this.sending.delete(entry);
     }
   }
 
@@ -105,9 +113,17 @@ export class OfflineQueue<Entry extends object> implements Iterable<Queued<Entry
     return this.remove((entry) => given.has(entry));
   }
 
-  /** Keeps what was changed in the entries themselves. */
-  store(): Promise<void> {
-    return this.storage.set(this.key, this.all);
+  /** Keeps what was changed in the entries themselves. On a full device they wait on as long as the app runs. */
+  async store(): Promise<void> {
+    try {
+      await this.storage.set(this.key, this.all);
+      this.isKept = true;
+    } catch (error) {
+      console.debug(this.key, error);
+      // Once is enough: a sync shortens the queue many times.
+      if (this.isKept) void this.dialogCtrl.stdAlert('ALERT', 'NOT_KEPT_ON_DEVICE', 'CLOSE');
+      this.isKept = false;
+    }
   }
 
   private async load(): Promise<void> {

@@ -7,6 +7,9 @@ import { WORK_ORDERS, WORK_ORDERS_API } from '../work-order-paths';
 import type { AttachmentEntry, SignatureEntry, WoEditEntry } from './entries';
 import { WorkOrderCreation, withOffsets } from './new-work-order';
 
+/** In bad reception nothing ever answers, and a sync that waits for it can't be started again. */
+const TIMEOUT = 60_000;
+
 /** How each kind of waiting work travels. */
 @Injectable({ providedIn: 'root' })
 export class QueueRequests {
@@ -19,11 +22,11 @@ export class QueueRequests {
 
   /** Status changes, task results and feedback go together. */
   sync(d: object[], e: object[], g: object[]): Promise<unknown> {
-    return this.server.put(`${MOBILE}/maintenance/sync`, { d, e, g, h: [] });
+    return this.server.put(`${MOBILE}/maintenance/sync`, { d, e, g, h: [] }, { timeout: TIMEOUT });
   }
 
   readings(p: object[]): Promise<unknown> {
-    return this.server.put(`${MOBILE}/maintenance/sync_parameters`, { p });
+    return this.server.put(`${MOBILE}/maintenance/sync_parameters`, { p }, { timeout: TIMEOUT });
   }
 
   async upload({ file, page, target_id, source }: AttachmentEntry): Promise<Attachment> {
@@ -35,7 +38,7 @@ export class QueueRequests {
     }
   }
 
-  edit(edit: WoEditEntry, options?: RequestOptions): Promise<Data<Written>> {
+  edit(edit: WoEditEntry, options: RequestOptions = { timeout: TIMEOUT }): Promise<Data<Written>> {
     const path = `${WORK_ORDERS}/${edit.wo_id}`;
     switch (edit.type) {
       case 'employee':
