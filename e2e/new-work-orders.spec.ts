@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test';
-import { Demo, expect, signIn, test } from './support';
+import { Demo, expect, reader, signIn, test } from './support';
 
 test.use({ allowedErrors: [/Failed to load resource/] });
 
@@ -30,15 +30,6 @@ async function fillIn(page: Page, name: string) {
   await form.getByRole('button', { name: 'Safety defect' }).click();
   await form.getByRole('button', { name: 'Today' }).click();
   return form;
-}
-
-/** Reads from the server what it holds for a person, beside the app. */
-async function reader(page: Page, user_email: string) {
-  const M = '/tarvo/mobile/api/v1';
-  const login = await page.request.post(`${M}/login`, { data: { user_email, user_password: 'demo' } });
-  const headers = { Authorization: `Bearer ${(await login.json()).data.jwt}` };
-  return async (path: string, params = {}) =>
-    (await page.request.get(`${M}/maintenance/work_orders${path}`, { headers, params })).json();
 }
 
 async function created(page: Page, { user }: Demo, name: string) {
@@ -91,7 +82,9 @@ for (const [name, rule, message] of [
     await page.getByText(`Photo ${name}`).click();
     const files = page.locator('wo-files');
     await files.getByRole('button', { name: 'Attachments' }).click();
-    await files.locator('ion-item-sliding').evaluate((row: HTMLIonItemSlidingElement) => row.open('start'));
+    await files
+      .locator('ion-item-sliding')
+      .evaluate((row: HTMLElement & { open(side: string): void }) => row.open('start'));
     await files.getByRole('button', { name: 'Edit' }).click();
     await page.locator('ion-alert input').fill('Pump 1/2');
     await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();

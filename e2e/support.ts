@@ -102,6 +102,15 @@ export const test = base.extend<Options & { demo: Demo; noPageErrors: void }>({
   ],
 });
 
+/** Presses a button of the alert that holds the text, and waits until it is gone. */
+export async function answerAlert(page: Page, button: string, text: string | RegExp = '') {
+  const alert = page.locator('ion-alert', { hasText: text });
+  // Another one may follow at once.
+  const answered = await alert.elementHandle();
+  await alert.getByRole('button', { name: button }).click();
+  await answered!.waitForElementState('hidden');
+}
+
 /** `who` is an e-mail address, a phone number or a code. */
 export async function signIn(page: Page, who: string, password = 'demo') {
   await page.goto('/');
@@ -114,6 +123,15 @@ export async function signIn(page: Page, who: string, password = 'demo') {
   await page.locator('input[name=user_password]').fill(password);
   await page.getByRole('button', { name: 'Sign In' }).click();
   await expect(page.locator('ion-tab-button').first()).toBeVisible();
+}
+
+/** Reads from the server what it holds for a person, beside the app. */
+export async function reader(page: Page, user_email: string) {
+  const M = '/tarvo/mobile/api/v1';
+  const login = await page.request.post(`${M}/login`, { data: { user_email, user_password: 'demo' } });
+  const headers = { Authorization: `Bearer ${(await login.json()).data.jwt}` };
+  return async (path: string, params = {}) =>
+    (await page.request.get(`${M}/maintenance/work_orders${path}`, { headers, params })).json();
 }
 
 /** The bell leads to the list of notifications, and that to the work order. */

@@ -1,20 +1,15 @@
 import type { Page } from '@playwright/test';
-import { expect, openWorkOrder, signIn, test } from './support';
+import { answerAlert, expect, openWorkOrder, signIn, test } from './support';
 
 // The browser names each request that the lost connection leaves behind.
-test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE/] });
+test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE|ERR_CONNECTION_RESET/] });
 
 const screen = (page: Page) => page.locator('page-wo-execute');
 const button = (page: Page, name: string) => screen(page).getByRole('button', { name, exact: true });
-async function answer(page: Page, name: string) {
-  const alert = page.locator('ion-alert');
-  await alert.getByRole('button', { name }).click();
-  await expect(alert).toHaveCount(0);
-}
 
 async function step(page: Page, name: string, status: string) {
   await button(page, name).click();
-  await answer(page, 'OK');
+  await answerAlert(page, 'OK');
   await expect(screen(page).locator('wo-status-badge')).toHaveText(status);
 }
 
@@ -34,14 +29,14 @@ test.describe('a hose that leaks', () => {
     await expect(page.locator('ion-tab-bar')).toHaveCount(0);
     await demo.clear();
     await button(page, 'Click to sync off-line data').click();
-    await answer(page, 'OK');
+    await answerAlert(page, 'OK');
     await expect(page.locator('ion-tab-bar')).toBeVisible();
     await expect(screen(page).locator('wo-status-badge')).toHaveText('5. On going');
     const [{ body }] = await demo.requests('PUT', '/maintenance/sync');
     expect(body).toMatchObject({ d: [{ w: 4001, s: 5 }] });
 
     await button(page, 'Finish work order').click();
-    await answer(page, 'OK');
+    await answerAlert(page, 'OK');
     await expect(screen(page)).toHaveCount(0);
     await page.locator('page-modal-notification').getByText('Work order 4001').first().click();
     await expect(page.locator('ion-alert')).toContainText('already finished');
@@ -52,9 +47,8 @@ test('work at a burner waits for its permit', async ({ page, demo }) => {
   await signIn(page, demo.user);
   await openWorkOrder(page, demo, 4008);
   await button(page, 'Start').click();
-  await answer(page, 'OK');
-  await expect(page.locator('ion-alert')).toContainText('You have not been authorised yet');
-  await answer(page, 'Close');
+  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Close', 'You have not been authorised yet');
   await expect(screen(page).locator('wo-status-badge')).toHaveText('3. Scheduled');
   expect(await demo.requests('PUT')).toEqual([]);
 });
@@ -70,12 +64,12 @@ test.describe('an improvement', () => {
     await button(page, 'Finish work order').click();
     await page.locator('page-modal-signature canvas').tap();
     await page.locator('page-modal-signature').getByRole('button', { name: 'OK' }).click();
-    await answer(page, 'OK');
+    await answerAlert(page, 'OK');
     await expect(screen(page)).toHaveCount(0);
 
     await demo.clear();
     await page.locator('page-modal-notification').getByText('Work order 4032').first().click();
-    await answer(page, 'Close');
+    await answerAlert(page, 'Close');
     await button(page, 'Accepted by E117 Uwe Schäfer').click();
     await expect(screen(page).locator('signature-image img')).toBeVisible();
     await button(page, 'Click to sync off-line data').click();
