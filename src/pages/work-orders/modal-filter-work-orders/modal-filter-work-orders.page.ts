@@ -85,7 +85,11 @@ export class ModalFilterWorkOrdersPage {
   private codes(list: 'types' | 'priorities') {
     const entries =
       this.params.page === 'mp' ? this.basic_data?.[list]?.prev : typeFamilies(this.basic_data, list).flat();
-    return (entries ?? []).map(chip);
+    const chips = (entries ?? []).map(chip);
+    // Families may share a code, which then chooses in all of them.
+    return chips.filter(
+      ({ code, text }, at) => chips.findIndex((first) => first.code === code && first.text === text) === at,
+    );
   }
 
   private statuses(): { status: number; key: string }[] {
