@@ -25,11 +25,7 @@ export class RequestFailure extends Error {
     const error = apiErrorOf(body);
     const isSuccess = status >= 200 && status < 300;
     const code = Number(error?.code ?? (isSuccess ? undefined : status));
-    super(
-      timedOut
-        ? 'TIMEOUT'
-        : (error?.message ?? error?.text ?? (body ? JSON.stringify(error ?? body) : (statusText ?? ''))),
-    );
+    super(timedOut ? 'TIMEOUT' : (error?.message ?? error?.text ?? (textOf(error ?? body) || (statusText ?? ''))));
     this.name = 'RequestFailure';
     this.status = status;
     this.code = timedOut || Number.isNaN(code) ? undefined : code;
@@ -39,6 +35,12 @@ export class RequestFailure extends Error {
     this.timedOut = timedOut;
     this.ended = ended;
   }
+}
+
+/** A body that says nothing is no message. */
+function textOf(body: unknown): string {
+  const text = body ? JSON.stringify(body) : '';
+  return text === '{}' ? '' : text;
 }
 
 /** No answer or a time-out: to the user the network is gone. */
