@@ -37,7 +37,9 @@ export async function untilOneEnds(...programs) {
 }
 
 export async function build(options) {
-  const code = await run(['node_modules/@angular/cli/bin/ng.js', 'build', '--progress=false'], options);
+  const date = JSON.stringify(new Date().toISOString().slice(0, 10));
+  const build = ['build', '--progress=false', `--define=BUILD_DATE=${date}`];
+  const code = await run(['node_modules/@angular/cli/bin/ng.js', ...build], options);
   if (code === 0) await compress('dist/tarvo-mobile');
   return code === 0;
 }

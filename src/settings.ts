@@ -1,6 +1,9 @@
 /** Everything that a site changes. The values here run the app against the demo server that served it. */
 const port = location.port || '8100';
 
+/** Put in by the project's build command. */
+declare const BUILD_DATE: string | undefined;
+
 export const settings = {
   /** Scheme and host of the maker's two cloud servers: no path, no trailing slash. */
   cloud_url: `http://localhost:${port}`,
@@ -37,4 +40,17 @@ export const settings = {
   /** The app's entries in the app stores. */
   ios_app_id: '0000000000',
   android_package_id: 'com.tarvo.mobile',
+
+  /** What the user shares; `ios_store_url` is for the languages without a link of their own. */
+  android_download_url: `http://localhost:${port}/download/android`,
+  ios_store_url: `http://localhost:${port}/download/ios`,
+  ios_store_urls: {
+    cn: `http://localhost:${port}/download/ios/cn`,
+    hk: `http://localhost:${port}/download/ios/hk`,
+    fr: `http://localhost:${port}/download/ios/fr`,
+  } as Record<string, string>,
+
+  support_mail: 'support@tarvo.example',
+
+  build_date: typeof BUILD_DATE === 'string' ? BUILD_DATE : 'development',
 };

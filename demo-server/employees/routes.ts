@@ -1,15 +1,27 @@
 import type { Area } from '../areas';
-import { type Call, decodeCode, found, M, page } from '../core/api';
-import { pictureUrl } from '../files/pictures';
+import { A, type Call, decodeCode, found, M, page, refuse } from '../core/api';
+import { pictureUrl, uploadedPicture } from '../files/pictures';
 import type { Person } from '../plant/people';
+import { sample } from '../plant/world';
 
 /** Responsible for a work order can be who may change work orders. */
 const WORK_ORDERS = 42;
 
 const TECHNICIAN = 2;
 
+/** The people's pictures by id. */
+const pictures = sample(
+  ({ people }) => new Map(people.filter(({ id }) => id % 4 === 0).map(({ id }) => [id, pictureUrl(id)])),
+);
+
+/** Accounts are for administrators only. */
+function account({ world, user, params }: Call<unknown>): Person {
+  if (!user.is_admin) throw refuse(403, 'You are not allowed to do this.');
+  return found(world.people.find(({ code }) => code === params['code']));
+}
+
 export const employees: Area = (api, { sessions }) => {
-  const list = ({ query }: Call<unknown>, people: Person[]) => {
+  const list = ({ world, query }: Call<unknown>, people: Person[]) => {
     const { workflow = '', resp, spe_id } = query;
     const rows = people.filter(
       (person) =>
@@ -23,7 +35,8 @@ export const employees: Area = (api, { sessions }) => {
         code,
         name,
         spe_id: speciality_id,
-        ...(id % 4 ? { pic: 0, base64: '' } : { pic: 1, base64: pictureUrl(id) }),
+        pic: pictures(world).has(id) ? 1 : 0,
+        base64: pictures(world).get(id) ?? '',
         on_line: sessions.isSignedIn(code) ? 1 : 0,
         nb_wo: role === TECHNICIAN ? id % 6 : 0,
       })),
@@ -31,13 +44,42 @@ export const employees: Area = (api, { sessions }) => {
   };
 
   /** The user's scope is the own speciality. */
-  api.get(`${M}/admin/employees`, (call) =>
-    list(
+  api.get(`${M}/admin/employees`, (call) => {
+    const { scope, list: whose } = call.query;
+    if (whose === 'all_employee' && !call.user.is_admin) throw refuse(403, 'You are not allowed to do this.');
+    return list(
       call,
-      call.query['scope'] === 'all'
+      scope === 'all' || whose === 'all_employee'
         ? call.world.people
         : call.world.people.filter(({ speciality_id }) => speciality_id === call.user.speciality_id),
-    ),
+    );
+  });
+
+  api.get(`${M}/admin/employees/:code`, (call) => {
+    const { id, code, name, phone, email, refused } = account(call);
+    return {
+      item: {
+        ...{ employee_id: id, employee_code: code, employee_name: name, employee_phone: phone, employee_email: email },
+        user_login_attempts: refused === 'locked' ? 11 : 0,
+        item_id: id,
+      },
+    };
+  });
+  api.patch<{ field: string }>(`${A}/admin/employees/:code`, (call) => {
+    const person = account(call);
+    if (call.body.field === 'unlock' && person.refused === 'locked') delete person.refused;
+  });
+  api.post(`${M}/admin/employees/:code/picture`, async (call) => {
+    const { id } = account(call);
+    const picture = await uploadedPicture(call.request);
+    pictures(call.world).set(id, picture);
+    return { base64_pic: picture, base64_bn: picture };
+  });
+
+  api.post<{ employee_name: string; employee_temperature: number }>(`${A}/admin/employee_temperature`, ({ body }) =>
+    Number(body.employee_temperature) > 37.3
+      ? { tp_result: 'high', tp_message: `${body.employee_name}：体温偏高，请联系医务室` }
+      : { tp_result: 'ok', tp_message: '' },
   );
 
   /** Each asset has its own few people. */

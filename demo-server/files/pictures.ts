@@ -1,4 +1,6 @@
+import type { FastifyRequest } from 'fastify';
 import { crc32, deflateSync } from 'node:zlib';
+import { found } from '../core/api';
 
 function chunk(type: string, data: Buffer): Buffer {
   const body = Buffer.concat([Buffer.from(type, 'latin1'), data]);
@@ -40,3 +42,9 @@ export function drawPicture(seed: number, width = 320, height = 240): Buffer {
 /** For the `base64` member of list rows. */
 export const pictureUrl = (seed: number, width = 80, height = 80): string =>
   `data:image/png;base64,${drawPicture(seed, width, height).toString('base64')}`;
+
+/** A new picture as the app sends it, for a `base64` member. */
+export async function uploadedPicture(request: FastifyRequest): Promise<string> {
+  const file = found(await request.file());
+  return `data:image/jpeg;base64,${(await file.toBuffer()).toString('base64')}`;
+}

@@ -130,5 +130,12 @@ export const session: Area = (api, { sessions }) => {
     { open: true },
   );
 
+  api.get('/tarvo/mobile/version.php', () => ({ version: '2.5.41' }), { open: true });
+
+  for (const language of ['cn', 'fr', 'en']) {
+    const notice = 'Tarvo Mobile: privacy policy of the demo server. All that you enter is forgotten when it stops.';
+    api.get(`/${language}/privacy`, () => new Bytes(Buffer.from(notice), 'text/plain; charset=utf-8'), { open: true });
+  }
+
   api.get('/tarvo/misc/covers/cover_get.php', () => new Bytes(drawPicture(7, 540, 960), 'image/png'), { open: true });
 };

@@ -2,6 +2,7 @@ import type { FastifyRequest } from 'fastify';
 import type { Area } from '../areas';
 import { Bytes, decodeCode, found, M, need, page, refuse } from '../core/api';
 import { attachments } from '../files/data';
+import { uploadedPicture } from '../files/pictures';
 import { categoryOf, type SparePart } from '../plant/spare-parts';
 import type { World } from '../plant/world';
 import { articles, isInBom, levelIn, levelsOf, transactions, type Article } from './data';
@@ -76,8 +77,7 @@ function writePart(world: World, part: SparePart, body: SparePartInput): void {
 }
 
 async function storePicture(record: SparePart | Article, request: FastifyRequest) {
-  const file = found(await request.file());
-  record.picture = `data:image/jpeg;base64,${(await file.toBuffer()).toString('base64')}`;
+  record.picture = await uploadedPicture(request);
   return { base64_pic: record.picture, base64_bn: record.picture };
 }
 

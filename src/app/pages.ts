@@ -191,12 +191,12 @@ export const pages: PageRegistry = {
   ReportsViewDetailsPage: { load: planned },
   ReportsViewPage: { load: planned },
   // admin
-  AdminEmployeeCreatePage: { load: planned },
-  AdminEmployeeListPage: { load: planned },
+  AdminEmployeeCreatePage: { load: () => import('../pages/admin/admin-employee-create/admin-employee-create.page').then((m) => m.AdminEmployeeCreatePage) },
+  AdminEmployeeListPage: { load: () => import('../pages/admin/admin-employee-list/admin-employee-list.page').then((m) => m.AdminEmployeeListPage) },
   ModalLanguagesPage: { load: () => import('../pages/admin/modal-languages/modal-languages.page').then((m) => m.ModalLanguagesPage) },
-  SpecialPage_1Page: { load: planned },
-  UserChangelogPage: { load: planned },
-  UserPreferencesPage: { load: planned },
+  SpecialPage_1Page: { load: () => import('../pages/admin/special-page-1/special-page-1.page').then((m) => m.SpecialPage_1Page), hidesTabBar: true },
+  UserChangelogPage: { load: () => import('../pages/admin/user-changelog/user-changelog.page').then((m) => m.UserChangelogPage), hidesTabBar: true },
+  UserPreferencesPage: { load: () => import('../pages/admin/user-preferences/user-preferences.page').then((m) => m.UserPreferencesPage), hidesTabBar: true },
   UserPreferencesPasswordPage: { load: () => import('../pages/admin/user-preferences-password/user-preferences-password.page').then((m) => m.UserPreferencesPasswordPage), hidesTabBar: true },
-  UserPreferencesPushPage: { load: planned },
+  UserPreferencesPushPage: { load: () => import('../pages/admin/user-preferences-push/user-preferences-push.page').then((m) => m.UserPreferencesPushPage) },
 };

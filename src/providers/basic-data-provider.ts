@@ -25,10 +25,12 @@ export class BasicDataProvider {
   async setBasicData(): Promise<true | RequestFailure> {
     try {
       const { data } = await this.server.get<Data<BasicData>>(`${MOBILE}/admin/basic_data`);
+      // A reply without a record fails here, before it replaces anything.
+      const { last_update } = data;
       this.basic_data = data;
       // The time comes last: stopped in between, the next login downloads again.
       void this.storage.set('basic_data', data);
-      void this.storage.set('basic_data_update', data.last_update);
+      void this.storage.set('basic_data_update', last_update);
       return true;
     } catch (failure) {
       if (failure instanceof RequestFailure) return failure;

@@ -1,0 +1,137 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { PictureUpload } from '../../../components/picture-upload/picture-upload';
+import { PhoneCalls } from '../../../platform/phone-calls';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { API, Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { refusedWith } from '../../../providers/request-failure';
+import { settings } from '../../../settings';
+
+/** The server may send more: a reset sends all of it back. */
+interface EmployeeAccount {
+  employee_id: number;
+  employee_code: string;
+  employee_name: string;
+  employee_phone: string | null;
+  /** Also the login. */
+  employee_email: string;
+  /** Above 10 the account is locked. */
+  user_login_attempts: number;
+  /** Empty for an employee whose password and picture can't be changed here. */
+  item_id: number | string;
+}
+
+const EMPLOYEES = '/admin/employees';
+const employee = (code: string) => `${EMPLOYEES}/${encodeURIComponent(code)}`;
+
+/** What an administrator can do for one employee's account. */
+@Component({
+  selector: 'page-admin-employee-create',
+  imports: [IonButton, IonContent, IonIcon, IonItem, IonLabel, IonList, PageHeader, PictureUpload, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  templateUrl: './admin-employee-create.page.html',
+  styles: `
+    section,
+    .account {
+      max-width: 720px;
+      margin: var(--gap) auto;
+      padding-inline: var(--gap);
+    }
+
+    section {
+      text-align: center;
+    }
+
+    h2 {
+      color: var(--ion-color-danger);
+      font-size: 1rem;
+    }
+
+    output {
+      font-size: 1.75rem;
+      font-weight: 700;
+      letter-spacing: 0.2em;
+      overflow-wrap: anywhere;
+      user-select: text;
+    }
+
+    .account {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 8px;
+    }
+
+    .account ion-button {
+      flex: auto;
+      margin: 0;
+    }
+  `,
+})
+export class AdminEmployeeCreatePage {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly phone = inject(PhoneCalls);
+  private readonly param_code = pageParams<{ code: string }>().code;
+
+  protected readonly loading = new Action();
+  protected readonly unlocking = new Action();
+  protected readonly resetting = new Action();
+
+  item?: EmployeeAccount;
+  /** Of the last reset. */
+  new_password = '';
+
+  constructor() {
+    void this.display_item();
+  }
+
+  async display_item(): Promise<void> {
+    const { param_code } = this;
+    if (!param_code) return;
+    await this.loading.run(async () => {
+      const reply = await this.server.get<Data<{ item: EmployeeAccount }>>(MOBILE + employee(param_code));
+      this.item = reply.data.item;
+    }, 'LOADING');
+  }
+
+  callAccount(): void {
+    if (this.item?.employee_phone) this.phone.call(this.item.employee_phone);
+  }
+
+  async unlockUser(): Promise<void> {
+    const { item } = this;
+    if (!item) return;
+    const change = { field: 'unlock', value: 0 };
+    await this.unlocking.run(() => this.server.patch(API + employee(item.employee_code), change));
+  }
+
+  async resetPassword(): Promise<void> {
+    if (await this.dialogCtrl.stdConfirm('NEW_PASSWORD', 'ARE_YOU_SURE', 'OK', 'CANCEL')) await this.newpassword();
+  }
+
+  protected picturePath({ employee_code }: EmployeeAccount): string {
+    return `${MOBILE}${employee(employee_code)}/picture`;
+  }
+
+  private async newpassword(): Promise<void> {
+    const body = { ...this.item, login: this.item?.employee_email, pxz: settings.password_reset_token };
+    await this.resetting.run(async () => {
+      try {
+        const path = `${MOBILE}${EMPLOYEES}/current/password/`;
+        this.new_password = (await this.server.patch<Data<{ password: string }>>(path, body)).data.password;
+      } catch (failure) {
+        if (!refusedWith(failure, 404)) throw failure;
+        this.dialogCtrl.errorAlert(404, 'NO_USER_FOUND');
+      }
+    }, 'UPLOADING');
+  }
+}

@@ -1,0 +1,44 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { ListRow } from '../../../components/paged-list/list-row';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { LabelledRecord, RecordLabel } from '../../../components/record-label';
+import { EamServer, Items, MOBILE } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+
+/** All employees, for the administrator. */
+@Component({
+  selector: 'page-admin-employee-list',
+  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="EMPLOYEES" [bell]="false" />
+    <paged-list noRefresh>
+      <ion-item *listRow="let employee of employees" button (click)="openItem(employee)">
+        <record-label [row]="employee" />
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class AdminEmployeeListPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+
+  readonly employees = new PagedList<LabelledRecord>({
+    load: async (p, q) => {
+      const query = { p, q, list: 'all_employee', with_base64: true };
+      const path = `${MOBILE}/admin/employees`;
+      return (await this.server.get<Items<LabelledRecord>>(path, { query, timeout: 10_000 })).data.items;
+    },
+  });
+
+  constructor() {
+    void this.employees.initializeList();
+  }
+
+  openItem({ code }: LabelledRecord): void {
+    void this.navigation.push('AdminEmployeeCreatePage', { code });
+  }
+}

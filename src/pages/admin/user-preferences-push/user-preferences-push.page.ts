@@ -1,0 +1,52 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { PageHeader } from '../../../components/page-header/page-header';
+import { Beeper } from '../../../platform/beeper';
+import { NotificationsProvider } from '../../../providers/notifications-provider';
+
+/** Tries out on the device itself whether it shows and sounds notifications. Its texts are the same everywhere. */
+@Component({
+  selector: 'page-user-preferences-push',
+  imports: [IonButton, IonContent, IonIcon, PageHeader],
+  changeDetection: ChangeDetectionStrategy.Eager,
+  template: `
+    <page-header title="Test receiption of notifications" [bell]="false" />
+    <ion-content>
+      <ion-button expand="block" (click)="testNotification()">
+        <ion-icon slot="start" name="notifications" aria-hidden="true" />
+        创建消息推送通知
+      </ion-button>
+      <ion-button expand="block" fill="outline" (click)="testBeep()">
+        <ion-icon slot="start" name="volume-high" aria-hidden="true" />
+        测试声音功能
+      </ion-button>
+    </ion-content>
+  `,
+  styles: `
+    ion-content {
+      --padding-top: var(--gap);
+      --padding-start: var(--gap);
+      --padding-end: var(--gap);
+    }
+
+    ion-button {
+      min-height: 56px;
+      margin-bottom: 12px;
+    }
+  `,
+})
+export class UserPreferencesPushPage {
+  private readonly notifications = inject(NotificationsProvider);
+  private readonly beeper = inject(Beeper);
+
+  testNotification(): void {
+    const now = Date.now();
+    this.notifications.localNotification({ identifier: now, alert: `Test Push ${now}`, type: 'test', id: '0' });
+  }
+
+  testBeep(): void {
+    this.beeper.beep();
+  }
+}
