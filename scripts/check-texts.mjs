@@ -116,8 +116,8 @@ function readCode(code, place) {
       if (member === 'template') readTemplate(node.text, place);
       else if (member === 'icon') icons.set(node.text, place);
       else seeText(node.text, textCalls.test(call) || textMembers.test(member), place);
-    } else if (ts.isCallExpression(node) && node.expression.getText() === 'addIcons') {
-      for (const { name } of node.arguments[0].properties ?? []) registeredIcons.add(name.text);
+    } else if (place.endsWith('icon-set.ts') && (ts.isExportSpecifier(node) || ts.isVariableDeclaration(node))) {
+      registeredIcons.add(node.name.text);
     }
     ts.forEachChild(node, visit);
   };
@@ -145,7 +145,7 @@ for (const key of texts.keys()) if (!usedKeys.has(key)) problems.push(`en.json: 
 for (const [icon, place] of icons) {
   const camelCase = icon.replace(/-(\w)/g, (_, letter) => letter.toUpperCase());
   if (icon && !registeredIcons.has(icon) && !registeredIcons.has(camelCase))
-    problems.push(`${place}: the icon ${icon} isn't registered in src/components/icons.ts`);
+    problems.push(`${place}: the icon ${icon} isn't registered in src/components/icon-set.ts`);
 }
 
 if (problems.length) {

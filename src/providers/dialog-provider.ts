@@ -5,6 +5,7 @@ import { LoadingController } from '@ionic/angular/loading-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { Navigation } from './navigation/navigation';
+import type { Direction } from './navigation/open-page';
 import { RequestFailure } from './request-failure';
 import { SessionEnd } from './session-end';
 
@@ -79,6 +80,11 @@ export class DialogProvider {
   /** Whether the user gives up what a form holds unsaved. */
   confirmLeave(): Promise<boolean> {
     return this.stdConfirm('CONFIRM', 'WANT_TO_LEAVE_PAGE', 'OK', 'CANCEL');
+  }
+
+  /** A form's answer to `canLeave`: a screen above it takes nothing away from it. */
+  mayLeave(direction: Direction, isChanged: boolean): boolean | Promise<boolean> {
+    return direction === 'forward' || !isChanged || this.confirmLeave();
   }
 
   /** Doesn't wait for the toast to go, nor to come in full. */

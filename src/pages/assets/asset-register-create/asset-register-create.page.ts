@@ -188,7 +188,7 @@ export class AssetRegisterCreatePage {
   canLeave(direction: Direction): boolean | Promise<boolean> {
     // The hardware back button leaves a field without ending the entry in it.
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
-    return direction === 'forward' || !this.draft.changed || this.dialogCtrl.confirmLeave();
+    return this.dialogCtrl.mayLeave(direction, this.draft.changed);
   }
 
   handBack(): AssetHandBack | undefined {

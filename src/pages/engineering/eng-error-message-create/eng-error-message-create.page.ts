@@ -91,6 +91,6 @@ export class EngErrorMessageCreatePage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return direction === 'forward' || !this.message.changed || this.dialogCtrl.confirmLeave();
+    return this.dialogCtrl.mayLeave(direction, this.message.changed);
   }
 }

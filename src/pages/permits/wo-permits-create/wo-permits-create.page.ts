@@ -146,7 +146,7 @@ export class WoPermitsCreatePage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return direction === 'forward' || !this.permit.changed || this.dialogCtrl.confirmLeave();
+    return this.dialogCtrl.mayLeave(direction, this.permit.changed);
   }
 
   /** What the server takes: every field of the site, also the empty ones. */

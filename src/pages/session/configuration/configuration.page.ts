@@ -115,7 +115,7 @@ export class ConfigurationPage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return direction === 'forward' || !this.form.changed || this.dialogCtrl.confirmLeave();
+    return this.dialogCtrl.mayLeave(direction, this.form.changed);
   }
 
   /** Any answer of an EAM server will do, also its refusal of a request without a login. */

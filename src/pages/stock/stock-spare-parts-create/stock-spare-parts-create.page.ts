@@ -115,7 +115,7 @@ export class StockSparePartsCreatePage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return direction === 'forward' || !this.sp.changed || this.dialogCtrl.confirmLeave();
+    return this.dialogCtrl.mayLeave(direction, this.sp.changed);
   }
 
   private get body(): object {

@@ -66,7 +66,7 @@ export class StockTemplateCreatePage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return direction === 'forward' || !this.article.changed || this.dialogCtrl.confirmLeave();
+    return this.dialogCtrl.mayLeave(direction, this.article.changed);
   }
 
   /** The form stays: the new article may get its picture now. */

@@ -79,7 +79,7 @@ export class ModalSpReplacementDetailsPage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return direction === 'forward' || !this.draft.changed || this.dialogCtrl.confirmLeave();
+    return this.dialogCtrl.mayLeave(direction, this.draft.changed);
   }
 }
 

@@ -94,7 +94,7 @@ export class ModalWoConfirmPage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return direction === 'forward' || !this.form.changed || this.dialogCtrl.confirmLeave();
+    return this.dialogCtrl.mayLeave(direction, this.form.changed);
   }
 
   async patch(field: string, value: string): Promise<void> {

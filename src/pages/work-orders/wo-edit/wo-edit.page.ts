@@ -128,7 +128,7 @@ export class WoEditPage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return direction === 'forward' || !this.draft?.changed || this.dialogCtrl.confirmLeave();
+    return this.dialogCtrl.mayLeave(direction, this.draft?.changed ?? false);
   }
 
   /** What still keeps the work order from the chosen status. */
