@@ -28,8 +28,8 @@ test('a user chooses another language and a scanner from the preferences', async
 test('an administrator finds an employee and gives them a new password', async ({ page }) => {
   await signIn(page, 'E106');
   await page.getByRole('button', { name: 'Administration' }).first().click();
-  await page.getByPlaceholder('Search').fill('Hiroshi');
-  await page.getByText('E133').click();
+  await page.getByPlaceholder('Search').fill('Mei Chen');
+  await page.getByText('E126').click();
   await page.getByRole('button', { name: 'Reset password' }).click();
   await answerAlert(page, 'OK');
   await expect(page.locator('page-admin-employee-create').getByRole('status')).toContainText('demo');
