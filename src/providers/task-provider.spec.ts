@@ -247,15 +247,13 @@ describe('TaskProvider', () => {
       if (sent.length === 3) await taskCtrl.sync_fa.add({ type: 'employee', wo_id: 7, data: line });
       return { data: { id: 44 } };
     });
-    const employee = vi.fn();
-    await Promise.all([taskCtrl.syncOffline({ employee }), taskCtrl.sync(), taskCtrl.syncQueue('sync_reading')]);
+    await Promise.all([taskCtrl.syncOffline(), taskCtrl.sync(), taskCtrl.syncQueue('sync_reading')]);
     expect(sent).toEqual([
       '1',
       '2',
       { timestamp: 5, employee_id: 9, wo_worked_hour: null },
       { timestamp: 5, employee_id: 9, wo_worked_hour: '2:00', wo_employee_id: 44 },
     ]);
-    expect(employee).toHaveBeenCalledWith(expect.objectContaining({ timestamp: 5 }), 44);
     expect(alerts).toEqual(['SUCCESSFULLY_SYNCED']);
   });
 

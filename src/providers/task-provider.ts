@@ -8,7 +8,7 @@ import { creationOf, NewWorkOrder } from './offline/new-work-order';
 import type { OfflineQueue } from './offline/offline-queue';
 import { EditQueueName, offlineQueues } from './offline/offline-queues';
 import { QueueRequests } from './offline/queue-requests';
-import { Replay, ReplayListener } from './offline/replay';
+import { Replay } from './offline/replay';
 import { RequestFailure } from './request-failure';
 import { sameValue } from './same-value';
 import { serverTime } from './server-time';
@@ -88,9 +88,9 @@ export class TaskProvider {
     await this.replay((run) => run.all(), true);
   }
 
-  /** Sends the edits alone, and tells the open work order what became of its own. */
-  async syncOffline(listener?: ReplayListener): Promise<void> {
-    await this.replay((run) => run.edits(), true, listener);
+  /** Sends the edits alone. */
+  async syncOffline(): Promise<void> {
+    await this.replay((run) => run.edits(), true);
   }
 
   /** Sends from one queue; gives the server's last answer. */
@@ -209,22 +209,14 @@ export class TaskProvider {
   }
 
   /** One at a time: a second start while one runs does nothing. */
-  private async replay(
-    work: (run: Replay) => Promise<void>,
-    announces: boolean,
-    listener?: ReplayListener,
-  ): Promise<unknown> {
+  private async replay(work: (run: Replay) => Promise<void>, announces: boolean): Promise<unknown> {
     if (this.run) return undefined;
-    const run = (this.run = new Replay(
-      this.queues,
-      {
-        requests: this.requests,
-        renew: () => this.auth.refreshJWT(),
-        // What a server says when it breaks down is no text for the user.
-        reason: (refusal) => (refusal.status === 500 ? 'HTTP 500' : this.dialogCtrl.errorText(refusal)),
-      },
-      listener,
-    ));
+    const run = (this.run = new Replay(this.queues, {
+      requests: this.requests,
+      renew: () => this.auth.refreshJWT(),
+      // What a server says when it breaks down is no text for the user.
+      reason: (refusal) => (refusal.status === 500 ? 'HTTP 500' : this.dialogCtrl.errorText(refusal)),
+    }));
     let failure: unknown;
     try {
       await Promise.all(Object.values(this.queues).map(({ ready }) => ready));

@@ -1,7 +1,6 @@
-import type { Attachment } from '../attachment';
 import { RequestFailure } from '../request-failure';
 import { attachmentEntry, sameSubject } from './entries';
-import type { AttachmentEntry, EmployeeLineEdit, WoEditEntry } from './entries';
+import type { AttachmentEntry, WoEditEntry } from './entries';
 import type { NewWorkOrder } from './new-work-order';
 import { OfflineQueue, Queued, unqueued } from './offline-queue';
 import type { EditQueueName, OfflineQueues, QueueName } from './offline-queues';
@@ -10,12 +9,6 @@ import { isRefusal } from './refusal';
 
 /** The most task results, or readings, that the server takes at once. */
 const BATCH = 80;
-
-/** What a screen wants to know of while its record's edits are sent. */
-export interface ReplayListener {
-  attachment?(entry: AttachmentEntry, file: Attachment): void;
-  employee?(line: EmployeeLineEdit, wo_employee_id: number): void;
-}
 
 /** A queue of whatever entries. */
 interface Queue {
@@ -56,7 +49,6 @@ export class Replay {
   constructor(
     private readonly queues: OfflineQueues,
     private readonly app: Surroundings,
-    private readonly listener: ReplayListener = {},
   ) {}
 
   get progress(): { done: number; total: number } {
@@ -165,14 +157,12 @@ export class Replay {
   private readonly read = (items: Item[]): Promise<unknown> => this.app.requests.readings(entriesOf(items));
 
   private readonly upload = async (entry: Queued<AttachmentEntry>): Promise<void> => {
-    const attachment = await this.app.requests.upload(entry);
-    this.listener.attachment?.(entry, attachment);
+    await this.app.requests.upload(entry);
   };
 
   private readonly edit = async (edit: Queued<WoEditEntry>): Promise<void> => {
     const id = (await this.app.requests.edit(edit)).data?.id;
     if (edit.type !== 'employee' || !id) return;
-    this.listener.employee?.(edit.data, id);
     // What was changed meanwhile now belongs to a line that the server has.
     for (const later of this.queues.sync_fa) {
       if (later.type === 'employee' && later !== edit && sameSubject(later, edit)) later.data.wo_employee_id = id;
