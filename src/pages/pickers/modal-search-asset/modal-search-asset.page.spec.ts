@@ -139,7 +139,7 @@ describe('ModalSearchAssetPage', () => {
     answer();
     await new Promise((resolve) => setTimeout(resolve, 20));
     expect(codes()).toEqual(['PLANT', 'CAST', 'LINE', 'MELT']);
-    expect(page.items.rows).toEqual([]);
+    expect(page.assets.rows).toEqual([]);
     expect(alert).not.toHaveBeenCalled();
   });
 

@@ -3,17 +3,14 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { LocationAsset } from '../../../components/location-tree/location-tree';
+import { AssetSearch } from '../../../components/location-tree/asset-search';
 import { LocationTreeComponent } from '../../../components/location-tree/location-tree.component';
 import { PageHeader } from '../../../components/page-header/page-header';
 import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedList } from '../../../components/paged-list/paged-list';
 import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
 import { RecordLabel } from '../../../components/record-label';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
-import { DataServiceProvider } from '../../../providers/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
@@ -38,39 +35,16 @@ import { locationStructure } from './location-structure';
   changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './modal-search-asset.page.html',
 })
-export class ModalSearchAssetPage {
-  private readonly dataService = inject(DataServiceProvider);
+export class ModalSearchAssetPage extends AssetSearch {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
 
-  readonly segments = [
-    { value: '', label: 'ASSETS' },
-    { value: '5', label: 'LOCATIONS' },
-    { value: 'structure', label: 'STRUCTURE' },
-  ];
-  /** The nature of the assets that are searched, "" for all; or "structure". */
-  segment_model = '';
-
-  readonly items = new PagedList<LocationAsset>({
-    load: (page, text) => this.load(page, text),
-    beforeRefresh: () => this.dataService.clearGroup('searchRegister'),
-  });
   readonly structure = locationStructure();
 
   constructor() {
-    void this.items.search(pageParams<{ q: string }>().q ?? '');
-  }
-
-  /** The search text goes along. */
-  changeSegment(segment: string): void {
-    const text = this.current.myInput;
-    if (segment !== this.segment_model) {
-      this.items.clear();
-      this.structure.clear();
-    }
-    this.segment_model = segment;
-    void this.current.search(text);
+    super();
+    void this.assets.search(pageParams<{ q: string }>().q ?? '');
   }
 
   async scanQRcode(): Promise<void> {
@@ -80,14 +54,5 @@ export class ModalSearchAssetPage {
 
   getAsset({ id, code, name }: CodeNamePick): void {
     void this.navigation.closePage(this, { id, code, name });
-  }
-
-  private get current(): Pick<PagedList<unknown>, 'myInput' | 'search'> {
-    return this.segment_model === 'structure' ? this.structure.current : this.items;
-  }
-
-  private async load(page: number, q: string): Promise<LocationAsset[]> {
-    const filters = { q, with_base64: true, asset_nature: this.segment_model };
-    return (await this.dataService.browseRegisters<Items<LocationAsset>>(page, filters)).data.items;
   }
 }
