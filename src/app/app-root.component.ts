@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { AppBadge } from '../platform/app-badge';
 import { AppControl } from '../platform/app-control';
@@ -12,7 +12,6 @@ import { PageStack } from '../providers/navigation/page-stack';
 @Component({
   selector: 'app-root',
   imports: [IonApp, PageStack],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: '<ion-app><page-stack kind="root" [first]="rootPage" /></ion-app>',
 })
 export class AppRootComponent {

@@ -1,9 +1,8 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 
 /** The top of a record's screen: its status, its name in large type, and what the screen puts below. */
 @Component({
   selector: 'record-head',
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <ng-content select="[badge]" />
     <h1>{{ name() }}</h1>

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonAvatar } from '@ionic/angular/ion-avatar';
 
 /** What a list row shows of an employee, an asset, or whatever else has a code and a name. */
@@ -15,7 +15,6 @@ export interface LabelledRecord {
 @Component({
   selector: 'record-label',
   imports: [IonAvatar],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     @if (+(row().pic ?? 0) === 1 && row().base64; as picture) {
       <ion-avatar><img [src]="picture" alt="" /></ion-avatar>

@@ -1,20 +1,15 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, DestroyRef, inject, input, output } from '@angular/core';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { API, codeInPath, Data, EamServer } from '../../providers/eam-server';
 import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
+import { SCREEN_PARTS } from '../screen-parts';
 
 /** The asset of a record that is being made: scanned from its label, or searched. */
 @Component({
   selector: 'asset-row',
-  imports: [IonButton, IonIcon, IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-item [class.f_error]="!code()">
       <ion-label (click)="openModalSearchAsset()">

@@ -1,14 +1,11 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
+import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
 import { IonItemOption } from '@ionic/angular/ion-item-option';
 import { IonItemOptions } from '@ionic/angular/ion-item-options';
 import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { IonThumbnail } from '@ionic/angular/ion-thumbnail';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Attachment, isPicture } from '../../providers/attachment';
+import { SCREEN_PARTS } from '../screen-parts';
 import { iconAttachment } from './attachment-icon';
 import { AttachmentOpener } from './attachment-opener';
 import { CapturedPicture } from './captured-picture';
@@ -16,19 +13,7 @@ import { CapturedPicture } from './captured-picture';
 /** The rows of a record's files, for an `ion-list`: a tap opens one, a swipe offers what the screen allows. */
 @Component({
   selector: 'attachment-list',
-  imports: [
-    CapturedPicture,
-    IonBadge,
-    IonIcon,
-    IonItem,
-    IonItemOption,
-    IonItemOptions,
-    IonItemSliding,
-    IonLabel,
-    IonThumbnail,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, CapturedPicture, IonBadge, IonItemOption, IonItemOptions, IonItemSliding, IonThumbnail],
   templateUrl: './attachment-list.html',
   styleUrl: './attachment-list.css',
 })

@@ -1,12 +1,10 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, DestroyRef, inject, input, output } from '@angular/core';
 import { Action } from '../../providers/action';
 import { Attachment, AttachmentPage, captureName, extensionOf } from '../../providers/attachment';
 import { AttachmentProvider } from '../../providers/attachment-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
+import { SCREEN_PARTS } from '../screen-parts';
 
 export type CaptureKind = 'camera' | 'library' | 'video' | 'audio';
 
@@ -16,8 +14,7 @@ export type CaptureKind = 'camera' | 'library' | 'video' | 'audio';
  */
 @Component({
   selector: 'capture-bar',
-  imports: [IonButton, IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   templateUrl: './capture-bar.html',
   styleUrl: './capture-bar.css',
 })

@@ -1,10 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject, input, model } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, input, model } from '@angular/core';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { API, Data, EamServer } from '../../providers/eam-server';
+import { SCREEN_PARTS } from '../screen-parts';
 
 /** What the server says of a code, by its answer's number. */
 const ANSWERS: Record<number, string> = {
@@ -20,8 +17,7 @@ const ANSWERS: Record<number, string> = {
  */
 @Component({
   selector: 'code-field',
-  imports: [FormsModule, IonInput, IonItem, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-item>
       <ion-input

@@ -1,13 +1,10 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, forwardRef, inject, input } from '@angular/core';
+import { booleanAttribute, Component, forwardRef, inject, input } from '@angular/core';
 import { ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
 import { AuthProvider } from '../../providers/auth-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { datePattern, formatTime, isNoTime, toLocalIso } from '../../providers/server-time';
+import { SCREEN_PARTS } from '../screen-parts';
 
 /**
  * A form's row for a date, or a date and time. It holds the wall clock as text, "YYYY-MM-DDTHH:mm:ss.SSS" or
@@ -15,8 +12,7 @@ import { datePattern, formatTime, isNoTime, toLocalIso } from '../../providers/s
  */
 @Component({
   selector: 'date-field',
-  imports: [IonIcon, IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-item button [detail]="false" [disabled]="disabled" [class.f_error]="required() && !shown" (click)="choose()">
       <ion-label>{{ label() | translate }}</ion-label>

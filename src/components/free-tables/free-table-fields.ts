@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonList } from '@ionic/angular/ion-list';
 import type { FreefieldType } from '../../providers/basic-data';
 import { FreefieldRow, isPicked } from '../freefields/freefield-row';
@@ -8,7 +8,6 @@ import type { FreetableField, FreetableRow } from './free-table';
 @Component({
   selector: 'free-table-fields',
   imports: [FreefieldRow, IonList],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <ion-list class="block">
       @for (column of columns(); track column.field.name) {

@@ -1,16 +1,11 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import { SCREEN_PARTS } from '../screen-parts';
 import type { FreeTable, FreetableRow } from './free-table';
 
 /** The rows of a free table, each headed by its first column: ten columns wouldn't stand side by side on a phone. */
 @Component({
   selector: 'free-table-rows',
-  imports: [IonButton, IonIcon, IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     @for (row of table().items; track row) {
       <ion-item [button]="editable()" [detail]="false" (click)="editable() && editLines.emit(row)">

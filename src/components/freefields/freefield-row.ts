@@ -1,10 +1,6 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import type { Freefield, FreefieldType } from '../../providers/basic-data';
+import { SCREEN_PARTS } from '../screen-parts';
 import { FreefieldInput } from './freefield-input';
 
 /** The fields that aren't typed in, and what their rows show for it. */
@@ -27,8 +23,7 @@ export function isPicked(type: string): boolean {
  */
 @Component({
   selector: 'freefield-row',
-  imports: [IonIcon, IonInput, IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     @let isMissing = required() && text() === '';
     @if (icon(); as icon) {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, ElementRef, inject, input, OnInit, viewChild } from '@angular/core';
+import { Component, ElementRef, inject, input, OnInit, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { DeviceStorage } from '../../providers/device-storage';
 import { LanguageProvider } from '../../providers/language-provider';
@@ -18,7 +18,6 @@ const MARGIN = 16;
 @Component({
   selector: 'help',
   imports: [IonButton],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './help.component.html',
   styleUrl: './help.component.css',
 })

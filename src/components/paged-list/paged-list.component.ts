@@ -2,7 +2,6 @@ import { NgTemplateOutlet } from '@angular/common';
 import {
   AfterViewChecked,
   booleanAttribute,
-  ChangeDetectionStrategy,
   Component,
   contentChild,
   ElementRef,
@@ -44,7 +43,6 @@ import type { PagedList } from './paged-list';
     NgTemplateOutlet,
     TranslatePipe,
   ],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './paged-list.component.html',
   styleUrl: './paged-list.component.css',
 })

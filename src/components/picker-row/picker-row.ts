@@ -1,10 +1,8 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
 import type { PageName } from '../../providers/navigation/page-name';
+import { SCREEN_PARTS } from '../screen-parts';
 
 /**
  * A form's row for a record that is chosen elsewhere: it shows code and name, and a tap opens the picker. Without a
@@ -12,8 +10,7 @@ import type { PageName } from '../../providers/navigation/page-name';
  */
 @Component({
   selector: 'picker-row',
-  imports: [IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-item button [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
       <ion-label>{{ label() | translate }}</ion-label>

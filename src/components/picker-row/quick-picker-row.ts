@@ -1,4 +1,4 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { booleanAttribute, Component, computed, input, output } from '@angular/core';
 import type { BasicCodeEntry } from '../../providers/basic-data';
 import type { CodeName } from '../../providers/login';
 import type { PageName } from '../../providers/navigation/page-name';
@@ -12,7 +12,6 @@ const MOST_CHIPS = 6;
 @Component({
   selector: 'quick-picker-row',
   imports: [PickerRow],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <picker-row
       [lines]="chips().length ? 'none' : undefined"

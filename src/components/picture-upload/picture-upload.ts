@@ -1,15 +1,12 @@
-import { ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, ElementRef, inject, input } from '@angular/core';
 import { Action } from '../../providers/action';
 import { AttachmentProvider } from '../../providers/attachment-provider';
+import { SCREEN_PARTS } from '../screen-parts';
 
 /** Takes a new picture of a stored record, and shows what the server has made of it. */
 @Component({
   selector: 'picture-upload',
-  imports: [IonButton, IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-button expand="block" fill="outline" [disabled]="taking.busy" (click)="takePicture()">
       <ion-icon slot="start" name="camera" aria-hidden="true" />

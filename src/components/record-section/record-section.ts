@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
+import { Component, input, model } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 
@@ -11,7 +11,6 @@ import { TranslatePipe } from '@ngx-translate/core';
   // Or the browser would show the key as a tooltip.
   host: { '[attr.title]': 'null' },
   imports: [IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <header>
       <button type="button" class="heading" [attr.aria-expanded]="open()" (click)="open.set(!open())">

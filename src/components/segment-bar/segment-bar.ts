@@ -1,4 +1,4 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, input, model, output } from '@angular/core';
+import { booleanAttribute, Component, input, model, output } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonSegment } from '@ionic/angular/ion-segment';
@@ -16,7 +16,6 @@ export interface Segment<Value> {
 @Component({
   selector: 'segment-bar',
   imports: [IonBadge, IonLabel, IonSegment, IonSegmentButton, IonToolbar, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './segment-bar.html',
   styleUrl: './segment-bar.css',
 })

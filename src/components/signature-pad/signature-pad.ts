@@ -1,6 +1,5 @@
 import {
   booleanAttribute,
-  ChangeDetectionStrategy,
   Component,
   effect,
   ElementRef,
@@ -11,11 +10,9 @@ import {
   OnInit,
   viewChild,
 } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
 import Pad from 'signature_pad';
 import { Navigation } from '../../providers/navigation/navigation';
+import { SCREEN_PARTS } from '../screen-parts';
 
 /**
  * Where a finger signs. It holds what is drawn or shown when its size changes, and may lie in a part of the screen
@@ -23,8 +20,7 @@ import { Navigation } from '../../providers/navigation/navigation';
  */
 @Component({
   selector: 'signature-pad',
-  imports: [IonButton, IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <canvas #canvas></canvas>
     @if (expandable() && !locked()) {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TaskProvider } from '../../providers/task-provider';
@@ -7,7 +7,6 @@ import { TaskProvider } from '../../providers/task-provider';
 @Component({
   selector: 'sync-progress',
   imports: [IonProgressBar, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     @if (taskCtrl.progress; as progress) {
       <ion-progress-bar [value]="progress.total && progress.done / progress.total" />

@@ -1,18 +1,7 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  inject,
-  Injector,
-  input,
-  OnInit,
-  runInInjectionContext,
-} from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { PageHeader } from '../../components/page-header/page-header';
-import { ListRow } from '../../components/paged-list/list-row';
+import { Component, inject, Injector, input, OnInit, runInInjectionContext } from '@angular/core';
 import { PagedList } from '../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../components/paged-list/paged-list.component';
 import { RecordLabel } from '../../components/record-label';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { MOBILE } from '../../providers/eam-server';
 import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
@@ -24,8 +13,7 @@ import { serverList } from '../pickers/server-list';
   selector: 'attribute-picker',
   // Or the browser would show the key as a tooltip.
   host: { '[attr.title]': 'null' },
-  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RecordLabel],
   template: `
     <page-header [title]="title()" />
     <paged-list noSearch noRefresh>

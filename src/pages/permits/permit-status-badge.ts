@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { TranslatePipe } from '@ngx-translate/core';
 import { colorBadge } from '../work-orders/work-order-status';
@@ -8,7 +8,6 @@ import { permitStatusKey } from './permit-status';
 @Component({
   selector: 'permit-status-badge',
   imports: [IonBadge, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <ion-badge [color]="colorBadge(status()) || undefined">
       {{ status() }}. {{ permitStatusKey(status()) | translate }}

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeader } from '../../components/page-header/page-header';
 import { OpenPage } from '../../providers/navigation/open-page';
@@ -7,7 +7,6 @@ import { OpenPage } from '../../providers/navigation/open-page';
 @Component({
   selector: 'page-planned',
   imports: [IonContent, PageHeader],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <page-header [title]="name" />
     <ion-content />

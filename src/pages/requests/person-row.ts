@@ -1,16 +1,11 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, input } from '@angular/core';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { PhoneCalls } from '../../platform/phone-calls';
 
 /** Somebody who has to do with a record, a tap away by phone. */
 @Component({
   selector: 'person-row',
-  imports: [IonButton, IonIcon, IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-item>
       <ion-label>

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { TranslatePipe } from '@ngx-translate/core';
 import { requestStatusColor, requestStatusKey } from './request';
@@ -7,7 +7,6 @@ import { requestStatusColor, requestStatusKey } from './request';
 @Component({
   selector: 'mr-status-badge',
   imports: [IonBadge, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: '<ion-badge [color]="color">{{ status() }}. {{ key | translate }}</ion-badge>',
 })
 export class RequestStatusBadge {

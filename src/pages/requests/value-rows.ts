@@ -1,7 +1,5 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, input } from '@angular/core';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 
 /** A label (a translation key, or a text of the site), and the parts of its value. */
 export type ValueRow = [label: string, ...value: (string | number | null | undefined)[]];
@@ -9,8 +7,7 @@ export type ValueRow = [label: string, ...value: (string | number | null | undef
 /** What a record says, for an `ion-list`: a row for each value that there is. */
 @Component({
   selector: 'value-rows',
-  imports: [IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     @for (row of rows(); track row[0]) {
       @if (textOf(row); as text) {

@@ -1,12 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { Component, inject, input } from '@angular/core';
 import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
-import { PageHeader } from '../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { WebBrowser } from '../../platform/web-browser';
 import { AuthProvider } from '../../providers/auth-provider';
 import { CommunityProvider } from '../../providers/community-provider';
@@ -33,8 +29,7 @@ export interface Tile {
 /** The frame of the home tabs: their header, and the tiles that the user may see. */
 @Component({
   selector: 'home-tab',
-  imports: [IonButton, IonContent, IonIcon, IonRippleEffect, IonToolbar, PageHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonRippleEffect, IonToolbar],
   templateUrl: './home-tab.html',
   styleUrl: './home-tab.css',
 })

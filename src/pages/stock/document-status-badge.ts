@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { TranslatePipe } from '@ngx-translate/core';
 import { colorBadge, statusName } from './document-status';
@@ -7,7 +7,6 @@ import { colorBadge, statusName } from './document-status';
 @Component({
   selector: 'document-status-badge',
   imports: [IonBadge, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: '<ion-badge [color]="color()">{{ status() }}. {{ name() | translate }}</ion-badge>',
 })
 export class DocumentStatusBadge {

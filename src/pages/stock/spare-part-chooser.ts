@@ -1,9 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, input, output } from '@angular/core';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
@@ -27,8 +23,7 @@ export interface ChosenPart extends LinePart {
 /** A document line's rows for its part, which is scanned or picked from the register. */
 @Component({
   selector: 'spare-part-chooser',
-  imports: [IonButton, IonIcon, IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     @let part = line();
     <ion-item [class.f_error]="!part.sp_code">

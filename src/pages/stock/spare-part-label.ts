@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { LabelledRecord, RecordLabel } from '../../components/record-label';
 import type { SparePartListItem } from './spare-part';
@@ -7,7 +7,6 @@ import type { SparePartListItem } from './spare-part';
 @Component({
   selector: 'spare-part-label',
   imports: [IonBadge, RecordLabel],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <record-label [row]="row()">
       <span>{{ row().specification }}</span>

@@ -1,16 +1,13 @@
-import { ChangeDetectionStrategy, Component, inject, model, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject, model, output } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 
 /** Beside the search bar of a list of spare parts: only those in stock, and the scanner. */
 @Component({
   selector: 'spare-part-search',
-  imports: [IonButton, IonButtons, IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonButtons],
   template: `
     <ion-buttons>
       <ion-button

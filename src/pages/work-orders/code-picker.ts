@@ -1,11 +1,6 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonItem } from '@ionic/angular/ion-item';
+import { Component, computed, inject, input } from '@angular/core';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import type { BasicCodeEntry } from '../../providers/basic-data';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { Navigation } from '../../providers/navigation/navigation';
@@ -18,8 +13,7 @@ import { TYPE_FAMILIES } from './type-families';
  */
 @Component({
   selector: 'code-picker',
-  imports: [IonContent, IonItem, IonItemDivider, IonLabel, IonList, PageHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonItemDivider],
   template: `
     <page-header [title]="title()" />
     <ion-content>

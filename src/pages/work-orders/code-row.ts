@@ -1,4 +1,4 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { QuickPickerRow } from '../../components/picker-row/quick-picker-row';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import type { CodeName } from '../../providers/login';
@@ -17,7 +17,6 @@ type Codes = Record<`wo_${Field}_id`, number | null> & Partial<Record<`${Field}_
 @Component({
   selector: 'wo-code-row',
   imports: [QuickPickerRow],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     @let order = wo();
     <quick-picker-row

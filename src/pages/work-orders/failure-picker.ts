@@ -1,12 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, input, OnInit } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../components/page-header/page-header';
-import { ListRow } from '../../components/paged-list/list-row';
-import { PagedListComponent } from '../../components/paged-list/paged-list.component';
+import { Component, inject, input, OnInit } from '@angular/core';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import type { BasicCodeEntry } from '../../providers/basic-data';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
@@ -15,8 +8,7 @@ import { FailureList } from './failure-list';
 /** The whole screen of a failure-analysis picker; it closes with {id, code, name}, which "Clear" leaves empty. */
 @Component({
   selector: 'failure-picker',
-  imports: [IonButton, IonIcon, IonItem, IonLabel, ListRow, PagedListComponent, PageHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <page-header [title]="failures().title">
       <ion-button (click)="clear()">{{ 'CLEAR' | translate }}</ion-button>

@@ -1,7 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, input, model, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, input, model, output } from '@angular/core';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { Navigation } from '../../providers/navigation/navigation';
 import type { WorkOrderFilter } from '../../providers/preferences';
 import { isFiltering } from './work-order-filter';
@@ -9,8 +7,7 @@ import { isFiltering } from './work-order-filter';
 /** The funnel in the header of a list of work orders or maintenance plans: red while it narrows the list. */
 @Component({
   selector: 'wo-filter-button',
-  imports: [IonButton, IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-button
       fill="solid"

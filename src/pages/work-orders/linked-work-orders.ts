@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { Navigation } from '../../providers/navigation/navigation';
@@ -11,7 +11,6 @@ import type { LinkedWorkOrder } from './work-order';
 @Component({
   selector: 'linked-work-orders',
   imports: [IonItem, IonLabel, RecordSection, WorkOrderStatusBadge],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     @for (list of lists; track list.title) {
       @if (list.rows.length) {

@@ -1,10 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import type { NewWorkOrder } from '../../providers/offline/new-work-order';
@@ -13,8 +9,7 @@ import { TaskProvider } from '../../providers/task-provider';
 /** The work orders that were created without network and wait for the server, to work on meanwhile. */
 @Component({
   selector: 'queued-work-orders',
-  imports: [IonBadge, IonIcon, IonItem, IonLabel, IonList, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonBadge],
   template: `
     @if (taskCtrl.sync_new_wo.length) {
       <ion-list>

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { TranslatePipe } from '@ngx-translate/core';
 import { colorBadge, statusKey } from './work-order-status';
@@ -7,7 +7,6 @@ import { colorBadge, statusKey } from './work-order-status';
 @Component({
   selector: 'wo-status-badge',
   imports: [IonBadge, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: '<ion-badge [color]="color">{{ status() }}. {{ key | translate }}</ion-badge>',
 })
 export class WorkOrderStatusBadge {

@@ -1,9 +1,6 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { FreefieldRow } from '../../components/freefields/freefield-row';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import type { DurationPick } from '../pickers/duration';
@@ -26,8 +23,7 @@ const TIMES = [
 /** The rows in which a work order's downtime and losses are entered. */
 @Component({
   selector: 'stoppage-rows',
-  imports: [FreefieldRow, IonIcon, IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, FreefieldRow],
   template: `
     @for (field of fields(); track field) {
       @let isLosses = field === 'wo_prod_losses';

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -10,7 +10,6 @@ import { isDone } from './task-result';
   selector: 'task-group-heading',
   host: { '[class.shown]': 'shown()' },
   imports: [IonBadge, IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <button type="button" [attr.aria-expanded]="shown()" (click)="toggled.emit()">
       <ion-icon [name]="shown() ? 'chevron-down' : 'chevron-forward'" color="success" aria-hidden="true" />

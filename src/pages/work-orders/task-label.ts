@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import type { WoTask } from '../../providers/work-order-task';
 import { scanIcon } from './task-result';
@@ -7,7 +7,6 @@ import { scanIcon } from './task-result';
 @Component({
   selector: 'task-label',
   imports: [IonIcon],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     @if (scanIcon(task()); as icon) {
       <ion-icon [name]="icon" aria-hidden="true" />

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, model, output } from '@angular/core';
+import { Component, model, output } from '@angular/core';
 import { SegmentBar } from '../../components/segment-bar/segment-bar';
 import { TYPE_FAMILIES } from './type-families';
 
@@ -6,7 +6,6 @@ import { TYPE_FAMILIES } from './type-families';
 @Component({
   selector: 'type-family-bar',
   imports: [SegmentBar],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: '<segment-bar light mode="ios" [segments]="families" [(value)]="value" (chosen)="chosen.emit()" />',
   styles: `
     :host {

@@ -1,19 +1,14 @@
-import { ChangeDetectionStrategy, Component, input, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
+import { Component, input, viewChild } from '@angular/core';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { TranslatePipe } from '@ngx-translate/core';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { CONFIRMATION_LEVELS, Verdict } from './confirmation';
 
 /** Asks how well the work was done; what is chosen goes into the form's own record. */
 @Component({
   selector: 'verdict-fields',
-  imports: [FormsModule, IonIcon, IonItem, IonList, IonRadio, IonRadioGroup, IonTextarea, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonRadio, IonRadioGroup],
   template: `
     @let given = verdict();
     <ion-list class="block">

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { Component } from '@angular/core';
 import { PageName } from './page-name';
 import { PageStack } from './page-stack';
 
@@ -6,7 +6,6 @@ import { PageStack } from './page-stack';
 @Component({
   selector: 'page-modal',
   imports: [PageStack],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: '<page-stack kind="modal" [first]="name" [params]="params" />',
 })
 export class PageModal {

@@ -1,13 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { Component, inject } from '@angular/core';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { PhoneCalls } from '../../../platform/phone-calls';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -36,8 +29,7 @@ const employee = (code: string) => `${EMPLOYEES}/${encodeURIComponent(code)}`;
 /** What an administrator can do for one employee's account. */
 @Component({
   selector: 'page-admin-employee-create',
-  imports: [IonButton, IonContent, IonIcon, IonItem, IonLabel, IonList, PageHeader, PictureUpload, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, PictureUpload],
   templateUrl: './admin-employee-create.page.html',
   styles: `
     section,

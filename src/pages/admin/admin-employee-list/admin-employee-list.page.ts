@@ -1,18 +1,14 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
+import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
 import { LabelledRecord, RecordLabel } from '../../../components/record-label';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { EamServer, Items, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 
 /** All employees, for the administrator. */
 @Component({
   selector: 'page-admin-employee-list',
-  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RecordLabel],
   template: `
     <page-header title="EMPLOYEES" [bell]="false" />
     <paged-list noRefresh>

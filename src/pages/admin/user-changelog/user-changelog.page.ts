@@ -1,19 +1,14 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { VERSIONS } from './versions';
 
 /** The app's history, offered to Chinese users only and written for them. */
 @Component({
   selector: 'page-user-changelog',
-  imports: [IonBadge, IonContent, IonIcon, IonItem, IonItemDivider, IonLabel, IonList, PageHeader],
+  imports: [SCREEN_PARTS, IonBadge, IonItemDivider],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <page-header title="CHANGELOG" [bell]="false" />

@@ -1,16 +1,12 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Beeper } from '../../../platform/beeper';
 import { NotificationsProvider } from '../../../providers/notifications-provider';
 
 /** Tries out on the device itself whether it shows and sounds notifications. Its texts are the same everywhere. */
 @Component({
   selector: 'page-user-preferences-push',
-  imports: [IonButton, IonContent, IonIcon, PageHeader],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <page-header title="Test receiption of notifications" [bell]="false" />
     <ion-content>

@@ -1,13 +1,10 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, input } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 
 /** One thing to do: the whole row is its button. What it holds follows the label. */
 @Component({
   selector: 'preference-row',
-  imports: [IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-item button detail="false" [disabled]="disabled()">
       <ion-label>{{ label() | translate }} <ng-content /></ion-label>

@@ -1,15 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { SpeedataScanner } from '../../../platform/handheld-scanner';
 import { ShareSheet } from '../../../platform/share-sheet';
@@ -31,21 +24,7 @@ import { PreferenceRow } from './preference-row';
 /** What the user sets for this device, and what there is to know about the app. */
 @Component({
   selector: 'page-user-preferences',
-  imports: [
-    IonBadge,
-    IonContent,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    IonSelect,
-    IonSelectOption,
-    IonSpinner,
-    PageHeader,
-    PreferenceRow,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonBadge, IonSelect, IonSelectOption, PreferenceRow],
   templateUrl: './user-preferences.page.html',
   styles: `
     .user,

@@ -1,10 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, input } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { Asset, AssetCharacteristic, assetPath } from '../asset';
@@ -12,8 +7,7 @@ import { Asset, AssetCharacteristic, assetPath } from '../asset';
 /** The values of the asset's characteristics, each saved as soon as the user leaves it. */
 @Component({
   selector: 'asset-characteristics',
-  imports: [IonInput, IonItem, IonLabel, IonList, IonListHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     @if (characteristics().length; as count) {
       <ion-list class="block">

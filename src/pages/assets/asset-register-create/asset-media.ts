@@ -1,12 +1,7 @@
-import { ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, ElementRef, inject, input } from '@angular/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { GeoLocation } from '../../../platform/geo-location';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
@@ -19,8 +14,7 @@ import { Asset, assetPath, clearAssetLists } from '../asset';
 /** The asset's files, its picture and its position. Each is saved by itself. */
 @Component({
   selector: 'asset-media',
-  imports: [AttachmentList, CaptureBar, IonIcon, IonItem, IonLabel, IonList, IonListHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, AttachmentList, CaptureBar],
   templateUrl: './asset-media.html',
   styles: `
     img {

@@ -1,15 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { PickerRow } from '../../../components/picker-row/picker-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import type { Freefield } from '../../../providers/basic-data';
@@ -84,22 +76,7 @@ interface Params {
 /** Enters an asset into the register, or changes one. */
 @Component({
   selector: 'page-asset-register-create',
-  imports: [
-    AssetCharacteristics,
-    AssetMedia,
-    FormsModule,
-    FreefieldRow,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonInput,
-    IonItem,
-    IonList,
-    PageHeader,
-    PickerRow,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, AssetCharacteristics, AssetMedia, FreefieldRow, PickerRow],
   templateUrl: './asset-register-create.page.html',
 })
 export class AssetRegisterCreatePage {

@@ -1,16 +1,9 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import { AssetSearch } from '../../../components/location-tree/asset-search';
 import type { LocationAsset } from '../../../components/location-tree/location-tree';
 import { LocationTreeComponent } from '../../../components/location-tree/location-tree.component';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
 import { RecordLabel } from '../../../components/record-label';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -23,20 +16,7 @@ import { lazyStructure } from './lazy-structure';
 /** The way into the asset register: by a scanned label, by search, or by the location that an asset stands in. */
 @Component({
   selector: 'page-asset-register-list',
-  imports: [
-    IonButton,
-    IonFooter,
-    IonIcon,
-    IonItem,
-    ListRow,
-    LocationTreeComponent,
-    PagedListComponent,
-    PageHeader,
-    RecordLabel,
-    SegmentBar,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, LocationTreeComponent, RecordLabel, SegmentBar],
   templateUrl: './asset-register-list.page.html',
 })
 export class AssetRegisterListPage extends AssetSearch {

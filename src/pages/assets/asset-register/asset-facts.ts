@@ -1,8 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, input } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Asset, freefieldOf, hiddenCompanies } from '../asset';
@@ -10,8 +7,7 @@ import { Asset, freefieldOf, hiddenCompanies } from '../asset';
 /** The asset's entry in the register, line by line. */
 @Component({
   selector: 'asset-facts',
-  imports: [IonItem, IonLabel, IonList, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-list class="block">
       @for (row of rows; track row.label) {

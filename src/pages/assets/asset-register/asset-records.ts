@@ -1,14 +1,9 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import { iconAttachment } from '../../../components/attachments/attachment-icon';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { RecordLabel } from '../../../components/record-label';
 import { RecordSection } from '../../../components/record-section/record-section';
-import { TimePipe } from '../../../components/time.pipe';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { AssetBundle } from '../asset';
@@ -17,8 +12,7 @@ import { AssetView } from './asset-view';
 /** What the plant keeps for the asset: parts, papers, measured values, plans. */
 @Component({
   selector: 'asset-records',
-  imports: [AttachmentList, IonButton, IonIcon, IonItem, IonLabel, RecordLabel, RecordSection, TimePipe, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, AttachmentList, RecordLabel, RecordSection],
   templateUrl: './asset-records.html',
 })
 export class AssetRecords {

@@ -1,14 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { PhoneCalls } from '../../../platform/phone-calls';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { AuthProvider } from '../../../providers/auth-provider';
@@ -36,24 +27,8 @@ interface AssetEntry {
  */
 @Component({
   selector: 'page-asset-register',
-  imports: [
-    AssetFacts,
-    AssetRecords,
-    AssetWork,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    IonSpinner,
-    PageHeader,
-    PictureHeader,
-    TranslatePipe,
-  ],
+  imports: [SCREEN_PARTS, AssetFacts, AssetRecords, AssetWork, PictureHeader],
   providers: [AssetView],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './asset-register.page.html',
   styleUrl: './asset-register.page.css',
 })

@@ -1,12 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { TranslatePipe } from '@ngx-translate/core';
-import { TimePipe } from '../../../components/time.pipe';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { WorkOrderStatusBadge } from '../../work-orders/status-badge';
 import { colorBadge, statusKey } from '../../work-orders/work-order-status';
@@ -19,18 +13,7 @@ const DONE = 6;
 /** The work orders and requests of the asset: the open ones in sight, the others a tap away. */
 @Component({
   selector: 'asset-work',
-  imports: [
-    IonBadge,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    IonListHeader,
-    TimePipe,
-    TranslatePipe,
-    WorkOrderStatusBadge,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonBadge, WorkOrderStatusBadge],
   templateUrl: './asset-work.html',
   styles: `
     div {

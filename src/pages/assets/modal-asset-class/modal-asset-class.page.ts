@@ -1,12 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { RecordSection } from '../../../components/record-section/record-section';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { API, EamServer, Items } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
@@ -20,8 +15,7 @@ interface AssetClassGroup {
 /** Chooses the class of an asset, or none. */
 @Component({
   selector: 'page-modal-asset-class',
-  imports: [IonButton, IonContent, IonItem, IonSpinner, PageHeader, RecordLabel, RecordSection, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RecordLabel, RecordSection],
   template: `
     <page-header title="CLASS">
       <ion-button (click)="clear()">{{ 'CLEAR' | translate }}</ion-button>

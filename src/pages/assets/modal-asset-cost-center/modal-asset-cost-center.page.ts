@@ -1,10 +1,9 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { Component } from '@angular/core';
 import { AttributePicker } from '../attribute-picker';
 
 @Component({
   selector: 'page-modal-asset-cost-center',
   imports: [AttributePicker],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: '<attribute-picker title="COST_CENTER" list="cost_centers" />',
 })
 export class ModalAssetCostCenterPage {}

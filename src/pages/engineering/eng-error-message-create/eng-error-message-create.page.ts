@@ -1,14 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
+import { Component, inject, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { RichText } from '../../../components/rich-text/rich-text';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -23,19 +16,7 @@ type ErrorMessageForm = Pick<ErrorMessage, 'error_message' | 'error_message_desc
 /** Adds an error message to the catalogue, or changes one. */
 @Component({
   selector: 'page-eng-error-message-create',
-  imports: [
-    FormsModule,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonInput,
-    IonItem,
-    IonList,
-    PageHeader,
-    RichText,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RichText],
   templateUrl: './eng-error-message-create.page.html',
 })
 export class EngErrorMessageCreatePage {

@@ -1,9 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
@@ -15,8 +12,7 @@ import { PERMITS, PermitTemplate } from '../permit';
 /** Chooses a permit template; opened for a work order, it makes the permit at once. */
 @Component({
   selector: 'page-modal-search-wp',
-  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RecordLabel],
   template: `
     <page-header title="WORK_PERMITS" />
     <paged-list noRefresh>

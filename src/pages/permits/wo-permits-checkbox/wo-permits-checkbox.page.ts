@@ -1,13 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { PermitLine, PermitOption } from '../permit';
@@ -15,8 +8,7 @@ import type { PermitLine, PermitOption } from '../permit';
 /** Answers a check of a permit with one of its options, or with several. */
 @Component({
   selector: 'page-wo-permits-checkbox',
-  imports: [IonButton, IonCheckbox, IonContent, IonFooter, IonItem, IonLabel, IonList, PageHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonCheckbox],
   templateUrl: './wo-permits-checkbox.page.html',
 })
 export class WoPermitsCheckboxPage {

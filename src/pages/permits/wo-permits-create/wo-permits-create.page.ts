@@ -1,17 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { FormsModule } from '@angular/forms';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { PickerRow } from '../../../components/picker-row/picker-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Freefield } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -30,22 +20,7 @@ const CANCELLED = 9;
 /** Makes a work permit for a work order, or changes or cancels one. */
 @Component({
   selector: 'page-wo-permits-create',
-  imports: [
-    FormsModule,
-    FreefieldRow,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonIcon,
-    IonInput,
-    IonItem,
-    IonLabel,
-    IonList,
-    PageHeader,
-    PickerRow,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, FreefieldRow, PickerRow],
   templateUrl: './wo-permits-create.page.html',
 })
 export class WoPermitsCreatePage {

@@ -1,15 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
-import { TimePipe } from '../../../components/time.pipe';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PERMITS } from '../permit';
@@ -29,21 +21,7 @@ interface PermitRow {
 /** The work permits, or only those that wait for the user's signature. */
 @Component({
   selector: 'page-wo-permits-list',
-  imports: [
-    IonButton,
-    IonButtons,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    ListRow,
-    PagedListComponent,
-    PageHeader,
-    PermitStatusBadge,
-    SegmentBar,
-    TimePipe,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonButtons, PermitStatusBadge, SegmentBar],
   templateUrl: './wo-permits-list.page.html',
   styles: `
     /* Beside a search bar the framework puts them to the top. */

@@ -1,9 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
@@ -17,8 +13,7 @@ interface Candidate extends CodeName {
 /** Chooses who signs a level of a permit, among those whose role allows it. */
 @Component({
   selector: 'page-wo-permits-validators',
-  imports: [IonItem, IonLabel, ListRow, PagedListComponent, PageHeader],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <page-header title="ROLES_CAN_SIGN" />
     <paged-list>

@@ -1,9 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, input } from '@angular/core';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -22,8 +19,7 @@ interface Decided {
 /** Where a validator signs a level, returns the permit to its creator, or declines it. */
 @Component({
   selector: 'permit-decision',
-  imports: [CaptureBar, FormsModule, IonButton, IonTextarea, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, CaptureBar],
   templateUrl: './permit-decision.html',
   styleUrl: './permit-decision.css',
 })

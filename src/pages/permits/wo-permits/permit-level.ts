@@ -1,13 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
+import { Component, inject, input } from '@angular/core';
 import { IonItemOption } from '@ionic/angular/ion-item-option';
 import { IonItemOptions } from '@ionic/angular/ion-item-options';
 import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
-import { TimePipe } from '../../../components/time.pipe';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -30,21 +25,7 @@ const DECISIONS: Partial<Record<number, { text: string; icon: string; color: str
 /** One level of a permit: what it clears, who signs it, what they check, and what they have decided. */
 @Component({
   selector: 'permit-level',
-  imports: [
-    IonButton,
-    IonIcon,
-    IonItem,
-    IonItemOption,
-    IonItemOptions,
-    IonItemSliding,
-    IonLabel,
-    PermitDecision,
-    PermitLines,
-    TimePipe,
-    TranslatePipe,
-    RecordSection,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonItemOption, IonItemOptions, IonItemSliding, PermitDecision, PermitLines, RecordSection],
   templateUrl: './permit-level.html',
   styleUrl: './permit-level.css',
 })

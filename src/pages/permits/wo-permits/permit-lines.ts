@@ -1,8 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, input } from '@angular/core';
 import { FreefieldInput } from '../../../components/freefields/freefield-input';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/eam-server';
@@ -15,8 +13,7 @@ import { OpenedPermit, PermitLevel } from './opened-permit';
 /** The checks of a level. Each answer goes to the server at once. */
 @Component({
   selector: 'permit-lines',
-  imports: [IonItem, IonLabel, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     @let editable = isEditable;
     @for (line of level().lines; track line.line_permit_id) {

@@ -1,18 +1,9 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import { AttachmentEdits } from '../../../components/attachments/attachment-edits';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { RecordHead } from '../../../components/record-head';
-import { TimePipe } from '../../../components/time.pipe';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -29,26 +20,8 @@ import { PermitLevelSection } from './permit-level';
 /** A work permit, from the choice of its validators to the last signature. */
 @Component({
   selector: 'page-wo-permits',
-  imports: [
-    AttachmentList,
-    CaptureBar,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    PageHeader,
-    PermitLevelSection,
-    PermitStatusBadge,
-    RecordHead,
-    TimePipe,
-    TranslatePipe,
-    RecordSection,
-  ],
+  imports: [SCREEN_PARTS, AttachmentList, CaptureBar, PermitLevelSection, PermitStatusBadge, RecordHead, RecordSection],
   providers: [OpenedPermit],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-permits.page.html',
 })
 export class WoPermitsPage {

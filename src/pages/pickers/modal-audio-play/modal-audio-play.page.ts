@@ -1,7 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, OnDestroy } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, OnDestroy } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { Attachment } from '../../../providers/attachment';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
@@ -11,8 +9,7 @@ import { Stopwatch } from '../stopwatch';
 /** Fetches a voice note and plays it. */
 @Component({
   selector: 'page-modal-audio-play',
-  imports: [IonButton, IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   templateUrl: './modal-audio-play.page.html',
   styleUrl: '../sound-box.css',
 })

@@ -1,7 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, OnDestroy } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, OnDestroy } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { Action } from '../../../providers/action';
 import { captureName } from '../../../providers/attachment';
@@ -14,8 +12,7 @@ import { Stopwatch } from '../stopwatch';
 /** Records one voice note and closes with its file name. */
 @Component({
   selector: 'page-modal-audio-record',
-  imports: [IonButton, IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   templateUrl: './modal-audio-record.page.html',
   styleUrl: '../sound-box.css',
 })

@@ -1,11 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
+import { Component, inject } from '@angular/core';
 import type { ValuePick } from '../../../components/freefields/freefield-input';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedList } from '../../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { Freefield } from '../../../providers/basic-data';
 import { API, EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -20,8 +16,7 @@ interface Params {
 /** Chooses a free field's value out of those that the server offers for the value of another field. */
 @Component({
   selector: 'page-modal-freefield-cascade',
-  imports: [IonItem, IonLabel, ListRow, PagedListComponent, PageHeader],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <page-header [title]="params.field?.description ?? ''" />
     <paged-list noRefresh>

@@ -1,16 +1,5 @@
-import {
-  AfterViewInit,
-  ChangeDetectionStrategy,
-  Component,
-  ElementRef,
-  inject,
-  OnDestroy,
-  viewChild,
-} from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { TranslatePipe } from '@ngx-translate/core';
+import { AfterViewInit, Component, ElementRef, inject, OnDestroy, viewChild } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AppControl } from '../../../platform/app-control';
 import { Attachment, isPicture } from '../../../providers/attachment';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
@@ -40,8 +29,7 @@ const SIGNATURES = ['Authorisation.png', 'Acceptance.png'];
 /** Pages through the pictures among a record's files; each is fetched when it is reached. */
 @Component({
   selector: 'page-modal-image-viewer',
-  imports: [IonButton, IonIcon, IonSpinner, TranslatePipe, ZoomPicture],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, ZoomPicture],
   templateUrl: './modal-image-viewer.page.html',
   styleUrls: ['../picture-screen.css', './modal-image-viewer.page.css'],
 })

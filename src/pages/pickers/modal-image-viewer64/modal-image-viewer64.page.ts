@@ -1,7 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, OnDestroy } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, OnDestroy } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceFiles } from '../../../platform/device-files';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
@@ -17,8 +15,7 @@ interface Params {
 /** Shows one picture that the device already has. */
 @Component({
   selector: 'page-modal-image-viewer64',
-  imports: [IonButton, IonIcon, TranslatePipe, ZoomPicture],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, ZoomPicture],
   template: `
     <header>
       <ion-button color="light" [attr.aria-label]="'BACK' | translate" (click)="dismiss()">

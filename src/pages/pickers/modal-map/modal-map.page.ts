@@ -1,8 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, OnDestroy } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { Component, inject, OnDestroy } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Compass } from '../../../platform/compass';
 import { GeoLocation, Position } from '../../../platform/geo-location';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -29,8 +26,7 @@ const READINGS_PER_REDRAW = 7;
 /** Shows where a failure was reported and where the asset stands, and leads the user there. */
 @Component({
   selector: 'page-modal-map',
-  imports: [IonButton, IonIcon, PageHeader, PlainMap, ServiceMap, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, PlainMap, ServiceMap],
   templateUrl: './modal-map.page.html',
   styleUrl: './modal-map.page.css',
 })

@@ -1,7 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, linkedSignal, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Point } from './coordinates';
 import { MapMarker, MapView } from './map-view';
 
@@ -12,7 +10,7 @@ const FARTHEST = 3;
 /** The app's own map, which needs no network: the points at their distances, north up, over a plain grid. */
 @Component({
   selector: 'plain-map',
-  imports: [IonButton, IonIcon, TranslatePipe],
+  imports: [SCREEN_PARTS],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './plain-map.html',
   styleUrl: './plain-map.css',

@@ -1,14 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import { AssetSearch } from '../../../components/location-tree/asset-search';
 import { LocationTreeComponent } from '../../../components/location-tree/location-tree.component';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
 import { RecordLabel } from '../../../components/record-label';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -20,19 +14,7 @@ import { locationStructure } from './location-structure';
 /** Chooses an asset: by its code or name, by a scanned label, or by the location that it stands in. */
 @Component({
   selector: 'page-modal-search-asset',
-  imports: [
-    IonButton,
-    IonIcon,
-    IonItem,
-    ListRow,
-    LocationTreeComponent,
-    PagedListComponent,
-    PageHeader,
-    RecordLabel,
-    SegmentBar,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, LocationTreeComponent, RecordLabel, SegmentBar],
   templateUrl: './modal-search-asset.page.html',
 })
 export class ModalSearchAssetPage extends AssetSearch {

@@ -1,9 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { API } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ContractPick } from '../picks';
@@ -12,8 +8,7 @@ import { serverList } from '../server-list';
 /** Chooses a purchase contract. */
 @Component({
   selector: 'page-modal-search-contract',
-  imports: [IonItem, IonLabel, ListRow, PagedListComponent, PageHeader],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <page-header title="CONTRACTS" />
     <paged-list noRefresh>

@@ -1,12 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonItem } from '@ionic/angular/ion-item';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
+import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
 import { LabelledRecord, RecordLabel } from '../../../components/record-label';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Segment, SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { DeviceInfo } from '../../../platform/device-info';
 import { AuthProvider } from '../../../providers/auth-provider';
@@ -36,8 +31,7 @@ interface EmployeeRow extends EmployeePick, LabelledRecord {
 /** Chooses an employee. */
 @Component({
   selector: 'page-modal-search-employee',
-  imports: [IonButton, IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel, SegmentBar, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RecordLabel, SegmentBar],
   templateUrl: './modal-search-employee.page.html',
   styleUrl: './modal-search-employee.page.css',
 })

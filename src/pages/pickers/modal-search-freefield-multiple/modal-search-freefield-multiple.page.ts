@@ -1,12 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { Freefield, FreefieldSelect } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -21,8 +15,7 @@ interface Params {
 /** Chooses any number of a free field's options. */
 @Component({
   selector: 'page-modal-search-freefield-multiple',
-  imports: [IonButton, IonCheckbox, IonContent, IonFooter, IonItem, IonList, PageHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonCheckbox],
   template: `
     <page-header [title]="freefield?.description ?? ''" />
     <ion-content>

@@ -1,9 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { Freefield, FreefieldSelect } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -12,8 +8,7 @@ import { pageParams } from '../../../providers/navigation/open-page';
 /** Chooses one of a free field's options. */
 @Component({
   selector: 'page-modal-search-freefield',
-  imports: [IonContent, IonItem, IonLabel, IonList, PageHeader],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <page-header [title]="freefield.description ?? ''" />
     <ion-content>

@@ -1,9 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -21,8 +18,7 @@ interface Params {
 /** Chooses a location. */
 @Component({
   selector: 'page-modal-search-location',
-  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel, SegmentBar],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RecordLabel, SegmentBar],
   template: `
     <page-header title="SELECT_A_LOCATION" />
     @if (can_be_all) {

@@ -1,9 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { CodeNamePick } from '../picks';
@@ -12,8 +9,7 @@ import { serverList } from '../server-list';
 /** Chooses a supplier. */
 @Component({
   selector: 'page-modal-search-supplier',
-  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RecordLabel],
   template: `
     <page-header title="SELECT_A_SUPPLIER" />
     <paged-list noRefresh>

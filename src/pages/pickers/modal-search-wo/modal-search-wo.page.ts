@@ -1,10 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
-import { TimePipe } from '../../../components/time.pipe';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { WorkOrderStatusBadge } from '../../work-orders/status-badge';
@@ -21,8 +16,7 @@ interface WorkOrderRow extends WorkOrderPick {
 /** Chooses a work order, to link it to the opener's record. */
 @Component({
   selector: 'page-modal-search-wo',
-  imports: [IonItem, IonLabel, ListRow, PagedListComponent, PageHeader, TimePipe, WorkOrderStatusBadge],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, WorkOrderStatusBadge],
   templateUrl: './modal-search-wo.page.html',
 })
 export class ModalSearchWoPage {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, OnDestroy, viewChild } from '@angular/core';
+import { Component, inject, OnDestroy, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -17,7 +17,6 @@ const HEIGHT = 126;
 @Component({
   selector: 'page-modal-signature',
   imports: [IonButton, IonButtons, IonHeader, IonTitle, IonToolbar, SignaturePad, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './modal-signature.page.html',
   styleUrl: './modal-signature.page.css',
 })

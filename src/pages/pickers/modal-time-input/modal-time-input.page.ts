@@ -1,7 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { DurationParams, DurationPick, padded, proposedDuration, typedHours, typedMinutes } from '../duration';
@@ -15,8 +13,7 @@ const TITLES: Record<string, string> = {
 /** Asks for hours and minutes. */
 @Component({
   selector: 'page-modal-time-input',
-  imports: [IonButton, IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   templateUrl: './modal-time-input.page.html',
   styleUrl: './modal-time-input.page.css',
 })

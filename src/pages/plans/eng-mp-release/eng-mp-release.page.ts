@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs, { Dayjs } from 'dayjs';
@@ -25,7 +25,6 @@ interface Params {
 @Component({
   selector: 'page-eng-mp-release',
   imports: [IonButton, TranslatePipe, WheelColumn],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './eng-mp-release.page.html',
   styleUrl: './eng-mp-release.page.css',
 })

@@ -1,8 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { TimePipe } from '../../../components/time.pipe';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -27,8 +24,7 @@ interface Entry {
 /** The way of a work order, from the request that led to it. */
 @Component({
   selector: 'page-modal-wo-timeline',
-  imports: [IonContent, PageHeader, TimePipe, TranslatePipe, WorkOrderStatusBadge],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, WorkOrderStatusBadge],
   template: `
     <page-header title="TIMELINE" />
     <ion-content>

@@ -1,11 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
+import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
-import { TimePipe } from '../../../components/time.pipe';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { DECLINED_REQUESTS, RequestListItem } from '../request';
@@ -15,8 +10,7 @@ type DeclinedRow = Pick<RequestListItem, 'id' | 'name' | 'asset_code' | 'asset_n
 /** The requests that a validator declined. */
 @Component({
   selector: 'page-mr-cancelled-list',
-  imports: [IonItem, IonLabel, ListRow, PagedListComponent, PageHeader, TimePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <page-header title="DECLINED_REQUESTS" />
     <paged-list>

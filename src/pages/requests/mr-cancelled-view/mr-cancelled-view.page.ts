@@ -1,12 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
@@ -42,18 +36,7 @@ interface DeclinedRequest {
 /** A declined request, and why it was declined. */
 @Component({
   selector: 'page-mr-cancelled-view',
-  imports: [
-    AttachmentList,
-    IonContent,
-    IonItem,
-    IonLabel,
-    IonList,
-    IonListHeader,
-    PageHeader,
-    TranslatePipe,
-    ValueRows,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, AttachmentList, ValueRows],
   templateUrl: './mr-cancelled-view.page.html',
 })
 export class MrCancelledViewPage {

@@ -1,24 +1,16 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, inject, OnDestroy, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
+import { Component, inject, OnDestroy, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { TranslatePipe } from '@ngx-translate/core';
 import { AssetRow } from '../../../components/asset-row/asset-row';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { DateField } from '../../../components/date-field/date-field';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { GeoLocation, Position } from '../../../platform/geo-location';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
@@ -49,28 +41,18 @@ import {
 @Component({
   selector: 'page-mr-create',
   imports: [
+    SCREEN_PARTS,
     AssetRow,
     AttachmentList,
     CaptureBar,
     DateField,
-    FormsModule,
     FreefieldRow,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonInput,
-    IonItem,
-    IonList,
     IonSelect,
     IonSelectOption,
-    IonTextarea,
     NgTemplateOutlet,
-    PageHeader,
     PickerRow,
     QuickPickerRow,
-    TranslatePipe,
   ],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './mr-create.page.html',
 })
 export class MrCreatePage implements OnDestroy {

@@ -1,10 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
+import { Component, inject } from '@angular/core';
 import { IonThumbnail } from '@ionic/angular/ion-thumbnail';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedList } from '../../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, Items } from '../../../providers/eam-server';
@@ -19,8 +16,7 @@ const TITLES = { my_mr: 'MY_REQUESTS', all: 'ALL_REQUESTS', to_val: 'REQUESTS_TO
 /** The user's own requests, all, or those that wait for a decision. */
 @Component({
   selector: 'page-mr-list',
-  imports: [IonItem, IonThumbnail, ListRow, PagedListComponent, PageHeader, RequestItem, SegmentBar],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonThumbnail, RequestItem, SegmentBar],
   templateUrl: './mr-list.page.html',
   styles: `
     ion-thumbnail {

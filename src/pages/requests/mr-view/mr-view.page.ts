@@ -1,16 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { TranslatePipe } from '@ngx-translate/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { TimePipe } from '../../../components/time.pipe';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { AuthProvider } from '../../../providers/auth-provider';
@@ -46,27 +37,8 @@ type Params = RequestListItem & { mr_id: number };
 /** A request and what became of it. Its author follows it here, its validators decide and plan. */
 @Component({
   selector: 'page-mr-view',
-  imports: [
-    AttachmentList,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    IonListHeader,
-    PageHeader,
-    PersonRow,
-    RequestFeedback,
-    RequestPlanning,
-    RequestStatusBadge,
-    TimePipe,
-    TranslatePipe,
-    ValueRows,
-  ],
+  imports: [SCREEN_PARTS, AttachmentList, PersonRow, RequestFeedback, RequestPlanning, RequestStatusBadge, ValueRows],
   providers: [RequestValidation],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './mr-view.page.html',
   styles: `
     h1 {

@@ -1,7 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import '../../../components/icons';
 import { AppControl } from '../../../platform/app-control';
 import { WebBrowser } from '../../../platform/web-browser';
@@ -14,8 +12,7 @@ import { settings } from '../../../settings';
 /** What users of a Chinese device have to agree to before they see anything else. */
 @Component({
   selector: 'page-intro-privacy',
-  imports: [IonButton, IonContent, IonIcon],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-content>
       <div class="notice-text">

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -7,7 +7,6 @@ import { Navigation } from '../../../providers/navigation/navigation';
 @Component({
   selector: 'page-intro',
   imports: [IonButton, IonContent],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <ion-content [scrollY]="false">
       <div #strip class="slides" (scroll)="follow($event)">

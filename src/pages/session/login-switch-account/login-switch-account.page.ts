@@ -1,14 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
+import { Component, inject } from '@angular/core';
 import { IonItemOption } from '@ionic/angular/ion-item-option';
 import { IonItemOptions } from '@ionic/angular/ion-item-options';
 import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { StoredAccount } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { LoginMemory } from '../login-memory';
@@ -16,19 +10,7 @@ import { LoginMemory } from '../login-memory';
 /** The accounts that have signed in on this device; the login screen takes over the one that is tapped. */
 @Component({
   selector: 'page-login-switch-account',
-  imports: [
-    IonContent,
-    IonIcon,
-    IonItem,
-    IonItemOption,
-    IonItemOptions,
-    IonItemSliding,
-    IonLabel,
-    IonList,
-    PageHeader,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonItemOption, IonItemOptions, IonItemSliding],
   templateUrl: './login-switch-account.page.html',
 })
 export class LoginSwitchAccountPage {

@@ -1,11 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject, OnDestroy } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject, OnDestroy } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonInput } from '@ionic/angular/ion-input';
-import { TranslatePipe } from '@ngx-translate/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { BarcodeCamera } from '../../../platform/barcode-camera/barcode-camera';
 import { DeviceInfo } from '../../../platform/device-info';
 import { DeviceLocale } from '../../../platform/device-locale';
@@ -26,8 +21,7 @@ import { LoginMemory } from '../login-memory';
 /** The first screen, and the one to which logout and expired logins return. */
 @Component({
   selector: 'page-login',
-  imports: [FormsModule, IonButton, IonCheckbox, IonContent, IonIcon, IonInput, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonCheckbox],
   templateUrl: './login.page.html',
   styleUrl: './login.page.css',
 })

@@ -1,10 +1,8 @@
-import { afterNextRender, ChangeDetectionStrategy, Component, inject, Injector, viewChildren } from '@angular/core';
+import { afterNextRender, Component, inject, Injector, viewChildren } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
-import { TranslatePipe } from '@ngx-translate/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import '../../../components/icons';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { ChatsProvider } from '../../../providers/chats-provider';
@@ -55,8 +53,7 @@ const TABS: HomeTab[] = [
 /** Home: up to five tabs, each with a stack of screens of its own. */
 @Component({
   selector: 'page-menu-main',
-  imports: [IonBadge, IonIcon, IonLabel, IonTabBar, IonTabButton, PageStack, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonBadge, IonTabBar, IonTabButton, PageStack],
   templateUrl: './menu-main.page.html',
   styleUrl: './menu-main.page.css',
 })

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TaskProvider } from '../../../providers/task-provider';
@@ -7,7 +7,6 @@ import { TaskProvider } from '../../../providers/task-provider';
 @Component({
   selector: 'sync-tile',
   imports: [IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     @if (taskCtrl.sync_new_wo.length + taskCtrl.nbToSync() > 0) {
       <button type="button" [disabled]="taskCtrl.is_syncing" (click)="taskCtrl.sync()">

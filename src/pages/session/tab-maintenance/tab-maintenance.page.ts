@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { sameValue } from '../../../providers/same-value';
 import { TaskProvider } from '../../../providers/task-provider';
@@ -9,7 +9,6 @@ import { SyncTile } from './sync-tile';
 @Component({
   selector: 'page-tab-maintenance',
   imports: [HomeTabFrame, SyncTile],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     <home-tab title="MAINTENANCE" [tiles]="tiles">
       <sync-tile />

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { HomeTabFrame, Tile } from '../home-tab';
 
@@ -6,7 +6,6 @@ import { HomeTabFrame, Tile } from '../home-tab';
 @Component({
   selector: 'page-tab-request',
   imports: [HomeTabFrame],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: '<home-tab title="REQUESTS" [tiles]="tiles" />',
 })
 export class TabRequestPage {

@@ -1,13 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
+import { Component, inject, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
@@ -19,8 +12,7 @@ import { settings } from '../../../settings';
 /** Asks the server to send a new password by mail, for somebody who can't sign in. */
 @Component({
   selector: 'page-user-password-lost',
-  imports: [FormsModule, IonButton, IonContent, IonFooter, IonInput, IonItem, IonList, PageHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   templateUrl: './user-password-lost.page.html',
 })
 export class UserPasswordLostPage {

@@ -1,10 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonItem } from '@ionic/angular/ion-item';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedList } from '../../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { DataServiceProvider } from '../../../providers/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -28,8 +25,7 @@ export interface SparePartPickerParams {
 /** Chooses a spare part. */
 @Component({
   selector: 'page-modal-search-spare-part',
-  imports: [IonBadge, IonItem, ListRow, PagedListComponent, PageHeader, SegmentBar, SparePartLabel, SparePartSearch],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonBadge, SegmentBar, SparePartLabel, SparePartSearch],
   templateUrl: './modal-search-spare-part.page.html',
 })
 export class ModalSearchSparePartPage {

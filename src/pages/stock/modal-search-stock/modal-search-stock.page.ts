@@ -1,9 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { MOBILE } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -12,8 +9,7 @@ import { serverList } from '../../pickers/server-list';
 /** Chooses a stock. */
 @Component({
   selector: 'page-modal-search-stock',
-  imports: [IonItem, ListRow, PagedListComponent, PageHeader, RecordLabel],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RecordLabel],
   template: `
     <page-header title="STOCKS" />
     <paged-list noRefresh>

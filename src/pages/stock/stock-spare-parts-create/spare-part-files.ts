@@ -1,10 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, input } from '@angular/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { Attachment } from '../../../providers/attachment';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, MOBILE, Written } from '../../../providers/eam-server';
@@ -12,8 +9,7 @@ import { Data, EamServer, MOBILE, Written } from '../../../providers/eam-server'
 /** The files of a stored spare part. Each change is on the server at once, and in the very list given. */
 @Component({
   selector: 'spare-part-files',
-  imports: [AttachmentList, CaptureBar, IonItem, IonList, IonListHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, AttachmentList, CaptureBar],
   template: `
     <ion-list class="block">
       <ion-list-header>{{ 'ATTACHMENTS' | translate }} ({{ attachments().length }})</ion-list-header>

@@ -1,18 +1,10 @@
-import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
+import { Component, inject, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
 import { CodeField } from '../../../components/code-field/code-field';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { RichText } from '../../../components/rich-text/rich-text';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
@@ -45,24 +37,7 @@ function formOf(sp: Partial<SparePart>) {
 /** Adds a spare part to the register, or changes one; a stored one also gets its picture and files here. */
 @Component({
   selector: 'page-stock-spare-parts-create',
-  imports: [
-    CodeField,
-    FormsModule,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonInput,
-    IonItem,
-    IonLabel,
-    IonList,
-    PageHeader,
-    PickerRow,
-    PictureUpload,
-    RichText,
-    SparePartFiles,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, CodeField, PickerRow, PictureUpload, RichText, SparePartFiles],
   templateUrl: './stock-spare-parts-create.page.html',
 })
 export class StockSparePartsCreatePage {

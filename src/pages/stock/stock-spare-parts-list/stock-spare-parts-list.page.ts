@@ -1,12 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
+import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DataServiceProvider } from '../../../providers/data-service-provider';
 import type { Items } from '../../../providers/eam-server';
@@ -27,18 +21,7 @@ class SparePartList extends PagedList<SparePartListItem> {
 /** The register of spare parts. */
 @Component({
   selector: 'page-stock-spare-parts-list',
-  imports: [
-    IonButton,
-    IonIcon,
-    IonItem,
-    ListRow,
-    PagedListComponent,
-    PageHeader,
-    SparePartLabel,
-    SparePartSearch,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, SparePartLabel, SparePartSearch],
   templateUrl: './stock-spare-parts-list.page.html',
 })
 export class StockSparePartsListPage {

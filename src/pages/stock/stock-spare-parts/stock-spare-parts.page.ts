@@ -1,17 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { TranslatePipe } from '@ngx-translate/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
-import { TimePipe } from '../../../components/time.pipe';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
@@ -34,23 +25,7 @@ const DOCUMENT_PAGES = new Map<string, PageName>([
 /** One spare part: what it is, where it lies, and what moved it. */
 @Component({
   selector: 'page-stock-spare-parts',
-  imports: [
-    AttachmentList,
-    DocumentStatusBadge,
-    IonBadge,
-    IonButton,
-    IonContent,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    IonListHeader,
-    PageHeader,
-    RecordPicture,
-    TimePipe,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, AttachmentList, DocumentStatusBadge, IonBadge, RecordPicture],
   templateUrl: './stock-spare-parts.page.html',
 })
 export class StockSparePartsPage {

@@ -1,9 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { Component, inject } from '@angular/core';
 import type { LabelledRecord } from '../../../components/record-label';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { serverList } from '../../pickers/server-list';
 import { ARTICLES } from '../article';
@@ -16,8 +13,7 @@ interface ArticleRow extends LabelledRecord {
 /** The catalogue of articles. */
 @Component({
   selector: 'page-stock-template-list',
-  imports: [IonItem, ListRow, PagedListComponent, PageHeader, SparePartLabel],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, SparePartLabel],
   template: `
     <page-header title="CATALOGUE_OF_ARTICLES" [bell]="false" />
     <paged-list noRefresh>

@@ -1,15 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { AuthProvider } from '../../../providers/auth-provider';
@@ -31,20 +23,7 @@ interface ArticleSparePart {
 /** One article of the catalogue, and the spare parts made from it. */
 @Component({
   selector: 'page-stock-template-view',
-  imports: [
-    IonBadge,
-    IonButton,
-    IonContent,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    IonListHeader,
-    PageHeader,
-    RecordPicture,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonBadge, RecordPicture],
   templateUrl: './stock-template-view.page.html',
 })
 export class StockTemplateViewPage {

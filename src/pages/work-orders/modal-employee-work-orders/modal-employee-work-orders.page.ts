@@ -1,13 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
+import { Component, inject } from '@angular/core';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedList } from '../../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
-import { TimePipe } from '../../../components/time.pipe';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { pageParams } from '../../../providers/navigation/open-page';
@@ -28,18 +22,7 @@ interface EmployeeWorkDay {
 /** What an employee is already to do, day by day, for whoever is about to choose him. */
 @Component({
   selector: 'page-modal-employee-work-orders',
-  imports: [
-    IonItem,
-    IonItemDivider,
-    IonLabel,
-    ListRow,
-    PagedListComponent,
-    PageHeader,
-    TimePipe,
-    TranslatePipe,
-    WorkOrderStatusBadge,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonItemDivider, WorkOrderStatusBadge],
   templateUrl: './modal-employee-work-orders.page.html',
 })
 export class ModalEmployeeWorkOrdersPage {

@@ -1,11 +1,10 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { Component } from '@angular/core';
 import { FailureList } from '../failure-list';
 import { FailurePicker } from '../failure-picker';
 
 @Component({
   selector: 'page-modal-failure-cause',
   imports: [FailurePicker],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: '<failure-picker [failures]="failures" />',
 })
 export class ModalFailureCausePage {

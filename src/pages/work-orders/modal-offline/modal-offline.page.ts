@@ -1,14 +1,7 @@
 import { JsonPipe } from '@angular/common';
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SyncProgress } from '../../../components/sync-progress/sync-progress';
 import { NetworkState } from '../../../platform/network-state';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -25,20 +18,7 @@ interface Row {
 /** What waits for the server, queue by queue: for when a single entry keeps the whole from being done. */
 @Component({
   selector: 'page-modal-offline',
-  imports: [
-    IonBadge,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonItem,
-    IonList,
-    IonListHeader,
-    JsonPipe,
-    PageHeader,
-    SyncProgress,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonBadge, JsonPipe, SyncProgress],
   templateUrl: './modal-offline.page.html',
   styleUrl: './modal-offline.page.css',
 })

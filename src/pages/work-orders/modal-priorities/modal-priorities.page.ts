@@ -1,10 +1,9 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { Component } from '@angular/core';
 import { CodePicker } from '../code-picker';
 
 @Component({
   selector: 'page-modal-priorities',
   imports: [CodePicker],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: '<code-picker title="PRIORITY" list="priorities" />',
 })
 export class ModalPrioritiesPage {}

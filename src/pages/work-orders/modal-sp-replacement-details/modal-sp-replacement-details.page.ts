@@ -1,16 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import dayjs from 'dayjs';
 import { DateField } from '../../../components/date-field/date-field';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { PickerRow } from '../../../components/picker-row/picker-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -25,20 +17,7 @@ import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
 /** Records that a spare part was replaced on an asset, and what was fitted. */
 @Component({
   selector: 'page-modal-sp-replacement-details',
-  imports: [
-    DateField,
-    FormsModule,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonInput,
-    IonItem,
-    IonList,
-    PageHeader,
-    PickerRow,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, DateField, PickerRow],
   templateUrl: './modal-sp-replacement-details.page.html',
 })
 export class ModalSpReplacementDetailsPage {

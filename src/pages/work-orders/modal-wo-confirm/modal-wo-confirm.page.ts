@@ -1,12 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { AuthProvider } from '../../../providers/auth-provider';
@@ -42,19 +37,7 @@ const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 0: [], 2: ['wo_
 /** Takes the verdict on finished work. The opener decides who may give it; all of it needs the network. */
 @Component({
   selector: 'page-modal-wo-confirm',
-  imports: [
-    CaptureBar,
-    FreefieldRow,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonList,
-    PageHeader,
-    StoppageRows,
-    TranslatePipe,
-    VerdictFields,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, CaptureBar, FreefieldRow, StoppageRows, VerdictFields],
   templateUrl: './modal-wo-confirm.page.html',
   styleUrl: './modal-wo-confirm.page.css',
 })

@@ -1,9 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Verdict } from '../confirmation';
 import { VerdictFields } from '../verdict-fields';
@@ -11,8 +7,7 @@ import { VerdictFields } from '../verdict-fields';
 /** Asks once how far the work of several work orders was done, and for a feedback. */
 @Component({
   selector: 'page-modal-wo-confirm2',
-  imports: [IonButton, IonContent, IonFooter, PageHeader, TranslatePipe, VerdictFields],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, VerdictFields],
   template: `
     <page-header title="WORK_ORDER_CONFIRM" />
     <ion-content>

@@ -1,11 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { API, codeInPath } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
@@ -22,8 +17,7 @@ interface AssetSopPlan {
 /** Chooses one of the procedures that an asset asks for before or after work on it. */
 @Component({
   selector: 'page-wo-asset-sop',
-  imports: [IonBadge, IonItem, IonLabel, ListRow, PagedListComponent, PageHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonBadge],
   template: `
     <page-header title="SOP" />
     <paged-list noSearch>

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import type { FailureCodePick, FailureLevel } from '../failure-levels';
@@ -7,7 +7,6 @@ import type { FailureCodePick, FailureLevel } from '../failure-levels';
 @Component({
   selector: 'failure-code-row',
   imports: [PickerRow],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     @let order = wo();
     <picker-row

@@ -1,12 +1,7 @@
-import { afterNextRender, ChangeDetectionStrategy, Component, inject, input, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { TranslatePipe } from '@ngx-translate/core';
+import { afterNextRender, Component, inject, input, viewChild } from '@angular/core';
 import { DateField } from '../../../components/date-field/date-field';
 import { PickerRow } from '../../../components/picker-row/picker-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SignaturePad } from '../../../components/signature-pad/signature-pad';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -22,19 +17,7 @@ type Duration = 'wo_worked_hour' | 'wo_downtime' | 'wo_prod_losses';
 /** The work on a work order that the server doesn't have yet: all of it goes into the record, and with it later. */
 @Component({
   selector: 'queued-work',
-  imports: [
-    DateField,
-    FailureCodeRow,
-    FormsModule,
-    IonButton,
-    IonList,
-    IonListHeader,
-    IonTextarea,
-    PickerRow,
-    SignaturePad,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, DateField, FailureCodeRow, PickerRow, SignaturePad],
   templateUrl: './queued-work.html',
   styleUrl: './queued-work.css',
 })

@@ -1,23 +1,15 @@
-import { ChangeDetectionStrategy, Component, DoCheck, inject, OnDestroy, viewChild } from '@angular/core';
+import { Component, DoCheck, inject, OnDestroy, viewChild } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { AssetRow } from '../../../components/asset-row/asset-row';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { DateField } from '../../../components/date-field/date-field';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { PickerRow } from '../../../components/picker-row/picker-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
@@ -45,29 +37,19 @@ import { QueuedWork } from './queued-work';
 @Component({
   selector: 'page-wo-create',
   imports: [
+    SCREEN_PARTS,
     AssetRow,
     AttachmentList,
     CaptureBar,
     DateField,
     FailureCodeRow,
-    FormsModule,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonInput,
-    IonItem,
-    IonList,
     IonSelect,
     IonSelectOption,
-    IonTextarea,
     NgTemplateOutlet,
-    PageHeader,
     PickerRow,
     QueuedWork,
-    TranslatePipe,
     WorkOrderCodeRow,
   ],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-create.page.html',
 })
 export class WoCreatePage implements DoCheck, OnDestroy {

@@ -1,18 +1,10 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
+import { Component, inject } from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { TranslatePipe } from '@ngx-translate/core';
 import { DateField } from '../../../components/date-field/date-field';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { RichText } from '../../../components/rich-text/rich-text';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -34,24 +26,7 @@ import { editable, EditableWorkOrder, edited, isSwitchedOn } from './editable-wo
 /** Changes the planning of a work order. Works with network only. */
 @Component({
   selector: 'page-wo-edit',
-  imports: [
-    DateField,
-    FormsModule,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonInput,
-    IonItem,
-    IonList,
-    IonSelect,
-    IonSelectOption,
-    PageHeader,
-    PickerRow,
-    RichText,
-    TranslatePipe,
-    WorkOrderCodeRow,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, DateField, IonSelect, IonSelectOption, PickerRow, RichText, WorkOrderCodeRow],
   templateUrl: './wo-edit.page.html',
 })
 export class WoEditPage {

@@ -1,17 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import dayjs from 'dayjs';
 import { DateField } from '../../../components/date-field/date-field';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { PickerRow } from '../../../components/picker-row/picker-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { BasicCodeEntry } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -37,21 +28,7 @@ interface Params {
 /** Who works on a work order, when and for how long: one line of it. */
 @Component({
   selector: 'page-wo-execute-employee',
-  imports: [
-    DateField,
-    FormsModule,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    PageHeader,
-    PickerRow,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, DateField, PickerRow],
   templateUrl: './wo-execute-employee.page.html',
 })
 export class WoExecuteEmployeePage {

@@ -1,12 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { codeInPath } from '../../../providers/eam-server';
 import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -17,8 +10,7 @@ import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
 /** When a spare part was replaced on the asset of a work order. */
 @Component({
   selector: 'page-wo-execute-spare-part-replacement',
-  imports: [IonButton, IonIcon, IonItem, IonLabel, ListRow, PagedListComponent, PageHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <page-header title="ASSET_P.REPLACEMENT">
       <ion-button [attr.aria-label]="'ADD' | translate" (click)="createItem()">

@@ -1,15 +1,11 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { MeasuringDevice } from '../../../providers/measuring-device';
 
 /** Connects the handheld measuring device, whose values then arrive as readings. */
 @Component({
   selector: 'measuring-device-bar',
-  imports: [IonButton, IonIcon, IonSpinner, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <span>{{ device.name || ('MEASURING_DEVICE' | translate) }}</span>
     @if (device.connected) {

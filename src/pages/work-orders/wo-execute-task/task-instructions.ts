@@ -1,10 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject, input, OnInit, OnDestroy } from '@angular/core';
+import { Component, inject, input, OnInit, OnDestroy } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import type { Freefield } from '../../../providers/basic-data';
@@ -18,8 +14,7 @@ import { TaskPictures } from './task-pictures';
 /** What is to be done: the task's texts, its reference picture, and the choices that it may offer as its result. */
 @Component({
   selector: 'task-instructions',
-  imports: [IonBadge, IonIcon, IonItem, IonLabel, IonList, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonBadge],
   templateUrl: './task-instructions.html',
   styleUrl: './task-instructions.css',
 })

@@ -1,19 +1,6 @@
-import {
-  AfterViewInit,
-  ChangeDetectionStrategy,
-  Component,
-  inject,
-  input,
-  OnDestroy,
-  OnInit,
-  output,
-  viewChild,
-} from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { AfterViewInit, Component, inject, input, OnDestroy, OnInit, output, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
-import { TranslatePipe } from '@ngx-translate/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { MeasuringDevice } from '../../../providers/measuring-device';
@@ -36,8 +23,7 @@ const FOCUS_DELAY = 500;
 /** Takes the value of the parameter that a task asks for: typed, or from the measuring device. */
 @Component({
   selector: 'task-reading',
-  imports: [FormsModule, IonButton, IonIcon, IonInput, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   templateUrl: './task-reading.html',
   styleUrl: './task-reading.css',
 })

@@ -1,16 +1,12 @@
-import { ChangeDetectionStrategy, Component, inject, input, OnDestroy, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, input, OnDestroy, output } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { WoTask } from '../../../providers/work-order-task';
 import { CodeCheck, RFID_TAG } from '../code-check';
 
 /** Stands in the place of a task's form until the asset's tag was read. */
 @Component({
   selector: 'task-tag-check',
-  imports: [IonButton, IonIcon, IonSpinner, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-button expand="block" size="large" [color]="reading ? 'danger' : 'primary'" (click)="scanTag()">
       @if (reading) {

@@ -1,16 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
+import { Component, inject, viewChild } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { TranslatePipe } from '@ngx-translate/core';
 import { CaptureBar, CaptureKind } from '../../../components/attachments/capture-bar';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { Attachment, captureName, extensionOf } from '../../../providers/attachment';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
@@ -45,25 +37,7 @@ const OFFLINE_RESULTS = 5;
 /** Carries out the tasks on an asset one after the other. */
 @Component({
   selector: 'page-wo-execute-task',
-  imports: [
-    CaptureBar,
-    FormsModule,
-    IonBadge,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonIcon,
-    IonItem,
-    IonList,
-    IonTextarea,
-    MeasuringDeviceBar,
-    PageHeader,
-    TaskInstructions,
-    TaskReading,
-    TaskTagCheck,
-    TranslatePipe,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, CaptureBar, IonBadge, MeasuringDeviceBar, TaskInstructions, TaskReading, TaskTagCheck],
   templateUrl: './wo-execute-task.page.html',
   styleUrl: './wo-execute-task.page.css',
 })

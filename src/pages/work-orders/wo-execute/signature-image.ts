@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TimePipe } from '../../../components/time.pipe';
 import type { SignatureRecord } from '../work-order';
@@ -7,7 +7,6 @@ import type { SignatureRecord } from '../work-order';
 @Component({
   selector: 'signature-image',
   imports: [TimePipe, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   template: `
     @let given = signature();
     <img [src]="given.base64" alt="" />

@@ -1,12 +1,6 @@
-import { ChangeDetectionStrategy, Component, effect, inject, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, effect, inject, viewChild } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SignaturePad } from '../../../components/signature-pad/signature-pad';
-import { TimePipe } from '../../../components/time.pipe';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
 import { CONFIRMATION_LEVELS } from '../confirmation';
@@ -18,19 +12,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 /** The signature that finishes the work, its validations and its confirmation. */
 @Component({
   selector: 'wo-acceptance',
-  imports: [
-    IonButton,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    SignatureImage,
-    SignaturePad,
-    TimePipe,
-    TranslatePipe,
-    RecordSection,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, SignatureImage, SignaturePad, RecordSection],
   templateUrl: './wo-acceptance.html',
   styleUrl: './signing.css',
 })

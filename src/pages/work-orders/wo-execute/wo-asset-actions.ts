@@ -1,7 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -15,8 +13,7 @@ import { WorkOrderExecution } from './execution';
 /** Beside the work order's asset: where it stands, and another one when the fault turns out to be there. */
 @Component({
   selector: 'wo-asset-actions',
-  imports: [IonButton, IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     @if (hasPlace) {
       <ion-button fill="clear" [attr.aria-label]="'MAP' | translate" (click)="openMap()">

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SignaturePad } from '../../../components/signature-pad/signature-pad';
@@ -11,7 +11,6 @@ import { RecordSection } from '../../../components/record-section/record-section
 @Component({
   selector: 'wo-authorization',
   imports: [IonButton, SignatureImage, SignaturePad, TranslatePipe, RecordSection],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-authorization.html',
   styleUrl: './signing.css',
 })

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { WorkOrderExecution } from './execution';
@@ -7,7 +7,6 @@ import { WorkOrderExecution } from './execution';
 @Component({
   selector: 'wo-briefing',
   imports: [IonIcon, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-briefing.html',
   styleUrl: './wo-briefing.css',
 })

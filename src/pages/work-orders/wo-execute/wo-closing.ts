@@ -1,9 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { WorkOrderPrinter } from '../work-order-printer';
 import { Closing } from './closing';
@@ -12,8 +8,7 @@ import { WorkOrderExecution } from './execution';
 /** What is done with a work order as a whole, but for the next step at the foot of the screen. */
 @Component({
   selector: 'wo-closing',
-  imports: [IonIcon, IonItem, IonLabel, IonList, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   template: `
     <ion-list class="block">
       @if (execution.config.config_86) {

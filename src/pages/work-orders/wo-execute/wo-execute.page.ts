@@ -1,12 +1,7 @@
-import { ChangeDetectionStrategy, Component, ElementRef, inject, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { HelpComponent } from '../../../components/help/help.component';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { RecordHead } from '../../../components/record-head';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -43,14 +38,9 @@ import { WorkedTime } from './worked-time';
   selector: 'page-wo-execute',
   host: { '(document:visibilitychange)': 'onVisibilityChange()' },
   imports: [
+    SCREEN_PARTS,
     HelpComponent,
-    IonButton,
-    IonContent,
-    IonIcon,
-    IonSpinner,
-    PageHeader,
     RecordHead,
-    TranslatePipe,
     WorkOrderAssetActions,
     WorkOrderBriefing,
     WorkOrderInformation,
@@ -71,7 +61,6 @@ import { WorkedTime } from './worked-time';
     WorkOrderNextStep,
   ],
   providers: [WorkOrderExecution, WorkedTime, Procedures, StatusChange, Signatures, Closing],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-execute.page.html',
   styleUrl: './wo-execute.page.css',
 })

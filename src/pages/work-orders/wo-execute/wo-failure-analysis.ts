@@ -1,12 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
+import { Component, inject } from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { TranslatePipe } from '@ngx-translate/core';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -23,19 +19,8 @@ import { RecordSection } from '../../../components/record-section/record-section
 /** What failed, how, why, and what was done about it. */
 @Component({
   selector: 'wo-failure-analysis',
-  imports: [
-    FreefieldRow,
-    IonButton,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonSelect,
-    IonSelectOption,
-    TranslatePipe,
-    RecordSection,
-  ],
+  imports: [SCREEN_PARTS, FreefieldRow, IonSelect, IonSelectOption, RecordSection],
   providers: [FieldEdits],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-failure-analysis.html',
 })
 export class WorkOrderFailureAnalysis {

@@ -1,12 +1,9 @@
-import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
+import { Component, inject, viewChild } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { TranslatePipe } from '@ngx-translate/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { CaptureBar, CaptureKind } from '../../../components/attachments/capture-bar';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
@@ -20,8 +17,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 /** What was written about the work, and photos, videos and recordings for it. */
 @Component({
   selector: 'wo-feedback',
-  imports: [AttachmentList, CaptureBar, FormsModule, IonButton, IonSpinner, IonTextarea, TranslatePipe, RecordSection],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, AttachmentList, CaptureBar, RecordSection],
   templateUrl: './wo-feedback.html',
   styleUrl: './wo-feedback.css',
 })

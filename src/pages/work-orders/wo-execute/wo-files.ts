@@ -1,10 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
+import { Component, inject } from '@angular/core';
 import { AttachmentEdits } from '../../../components/attachments/attachment-edits';
 import { iconAttachment } from '../../../components/attachments/attachment-icon';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { Attachment } from '../../../providers/attachment';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -16,8 +14,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 /** Documents to consult, and the files attached to the work order. */
 @Component({
   selector: 'wo-files',
-  imports: [AttachmentList, IonIcon, IonItem, IonLabel, RecordSection],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, AttachmentList, RecordSection],
   templateUrl: './wo-files.html',
 })
 export class WorkOrderFiles {

@@ -1,10 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
-import { TimePipe } from '../../../components/time.pipe';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { PhoneCalls } from '../../../platform/phone-calls';
 import { WorkOrderExecution } from './execution';
 import { RecordSection } from '../../../components/record-section/record-section';
@@ -12,8 +7,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 /** The facts about a work order: where, what kind, when, and whom to call. */
 @Component({
   selector: 'wo-information',
-  imports: [IonButton, IonIcon, IonItem, IonLabel, TimePipe, TranslatePipe, RecordSection],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RecordSection],
   templateUrl: './wo-information.html',
 })
 export class WorkOrderInformation {

@@ -1,8 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PermitStatusBadge } from '../../permits/permit-status-badge';
@@ -14,8 +11,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 /** The work orders before and after this one, and its work permits. */
 @Component({
   selector: 'wo-linked-records',
-  imports: [IonIcon, IonItem, IonLabel, LinkedWorkOrders, PermitStatusBadge, TranslatePipe, RecordSection],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, LinkedWorkOrders, PermitStatusBadge, RecordSection],
   templateUrl: './wo-linked-records.html',
 })
 export class WorkOrderLinkedRecords {

@@ -1,8 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
+import { Component, inject } from '@angular/core';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { Freefield, Freetable } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -20,9 +18,8 @@ const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 1: ['wo_downtim
 /** The fields and tables that the site adds, downtime and losses. */
 @Component({
   selector: 'wo-more',
-  imports: [FreefieldRow, IonIcon, IonItem, IonLabel, StoppageRows, RecordSection],
+  imports: [SCREEN_PARTS, FreefieldRow, StoppageRows, RecordSection],
   providers: [FieldEdits],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-more.html',
 })
 export class WorkOrderMore {

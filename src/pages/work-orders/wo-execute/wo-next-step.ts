@@ -1,8 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject, output } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SyncProgress } from '../../../components/sync-progress/sync-progress';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -17,8 +14,7 @@ import { StatusChange } from './status-change';
 /** The foot of the screen: the next step of the work, in reach of the thumb, and what waits for the network. */
 @Component({
   selector: 'wo-next-step',
-  imports: [IonButton, IonFooter, IonIcon, SyncProgress, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, SyncProgress],
   templateUrl: './wo-next-step.html',
   styleUrl: './wo-next-step.css',
 })

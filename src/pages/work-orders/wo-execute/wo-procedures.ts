@@ -1,9 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
-import { TimePipe } from '../../../components/time.pipe';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { openWorkOrder } from '../open-work-order';
 import type { SopOrderLine } from '../work-order';
@@ -15,8 +11,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 /** The procedures that the asset asks for around the work. */
 @Component({
   selector: 'wo-procedures',
-  imports: [IonIcon, IonItem, IonLabel, TimePipe, TranslatePipe, RecordSection],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, RecordSection],
   templateUrl: './wo-procedures.html',
   styles: `
     h3 {

@@ -1,11 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
+import { Component, inject } from '@angular/core';
 import { IonItemOption } from '@ionic/angular/ion-item-option';
 import { IonItemOptions } from '@ionic/angular/ion-item-options';
 import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
-import { TranslatePipe } from '@ngx-translate/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
@@ -29,20 +26,8 @@ export const [ALL, NOT_DONE_ONLY, SCANNED] = [0, 1, 2];
 /** What is to be done, by asset. */
 @Component({
   selector: 'wo-tasks',
-  imports: [
-    IonButton,
-    IonIcon,
-    IonItem,
-    IonItemOption,
-    IonItemOptions,
-    IonItemSliding,
-    TaskGroupHeading,
-    TaskLabel,
-    TranslatePipe,
-    RecordSection,
-  ],
+  imports: [SCREEN_PARTS, IonItemOption, IonItemOptions, IonItemSliding, TaskGroupHeading, TaskLabel, RecordSection],
   providers: [TaskOpener],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-tasks.html',
   styleUrl: './wo-tasks.css',
 })

@@ -1,11 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import type { FreeTable, FreetableRow } from '../../../components/free-tables/free-table';
 import { FreeTableFields } from '../../../components/free-tables/free-table-fields';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -20,8 +16,7 @@ interface Params {
 /** Adds a row to a work order's free table, or changes one. */
 @Component({
   selector: 'page-wo-freetables-form',
-  imports: [FreeTableFields, IonButton, IonContent, IonFooter, PageHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, FreeTableFields],
   template: `
     <page-header [title]="title" />
     <ion-content>

@@ -1,12 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, inject } from '@angular/core';
 import { FreeTable, FreetableRow } from '../../../components/free-tables/free-table';
 import { FreeTableRows } from '../../../components/free-tables/free-table-rows';
-import { PageHeader } from '../../../components/page-header/page-header';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -25,8 +20,7 @@ interface Params {
 /** The rows of one of the tables that the site adds to its work orders. */
 @Component({
   selector: 'page-wo-freetables',
-  imports: [FreeTableRows, IonButton, IonContent, IonFooter, IonList, PageHeader, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, FreeTableRows],
   template: `
     <page-header [title]="title" />
     <ion-content>

@@ -1,13 +1,7 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedList } from '../../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DataServiceProvider } from '../../../providers/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
@@ -26,20 +20,7 @@ type Reply = Data<{ items: WorkOrderListItem[] }>;
 /** Searches the closed work orders. Each opening starts afresh. */
 @Component({
   selector: 'page-wo-history-search',
-  imports: [
-    IonButton,
-    IonButtons,
-    IonIcon,
-    IonItem,
-    ListRow,
-    PagedListComponent,
-    PageHeader,
-    TranslatePipe,
-    TypeFamilyBar,
-    WorkOrderFilterButton,
-    WorkOrderItem,
-  ],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS, IonButtons, TypeFamilyBar, WorkOrderFilterButton, WorkOrderItem],
   templateUrl: './wo-history-search.page.html',
   styles: `
     /* The bar over the list must not cover its end. */

@@ -1,11 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { TranslatePipe } from '@ngx-translate/core';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { TimePipe } from '../../../components/time.pipe';
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { API, Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -33,8 +27,7 @@ interface HistoryTaskResult {
 /** What came of one task of a closed work order. */
 @Component({
   selector: 'page-wo-history-task',
-  imports: [IonContent, IonItem, IonLabel, IonList, PageHeader, TimePipe, TranslatePipe],
-  changeDetection: ChangeDetectionStrategy.Eager,
+  imports: [SCREEN_PARTS],
   templateUrl: './wo-history-task.page.html',
 })
 export class WoHistoryTaskPage {

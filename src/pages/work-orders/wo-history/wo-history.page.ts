@@ -1,17 +1,9 @@
 import { DecimalPipe } from '@angular/common';
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe } from '@ngx-translate/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
-import { PageHeader } from '../../../components/page-header/page-header';
 import { RecordHead } from '../../../components/record-head';
-import { TimePipe } from '../../../components/time.pipe';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -35,26 +27,17 @@ import { WorkOrderPrinter } from '../work-order-printer';
 @Component({
   selector: 'page-wo-history',
   imports: [
+    SCREEN_PARTS,
     AttachmentList,
     DecimalPipe,
     IonBadge,
-    IonButton,
-    IonContent,
-    IonFooter,
-    IonIcon,
-    IonItem,
-    IonLabel,
     LinkedWorkOrders,
-    PageHeader,
     RecordHead,
     TaskGroupHeading,
     TaskLabel,
-    TimePipe,
-    TranslatePipe,
     RecordSection,
     WorkOrderStatusBadge,
   ],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-history.page.html',
   styleUrl: './wo-history.page.css',
 })

@@ -1,16 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { Component, inject } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { TranslatePipe } from '@ngx-translate/core';
 import { HelpComponent } from '../../../components/help/help.component';
-import { PageHeader } from '../../../components/page-header/page-header';
-import { ListRow } from '../../../components/paged-list/list-row';
 import { PagedList } from '../../../components/paged-list/paged-list';
-import { PagedListComponent } from '../../../components/paged-list/paged-list.component';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -49,24 +41,15 @@ type Reply = Data<{ items: WorkOrderListItem[]; indicators?: Indicators | 0 }>;
 @Component({
   selector: 'page-wo-list',
   imports: [
+    SCREEN_PARTS,
     HelpComponent,
-    IonButton,
     IonButtons,
-    IonFooter,
-    IonIcon,
-    IonItem,
-    IonSpinner,
-    ListRow,
-    PagedListComponent,
-    PageHeader,
     QueuedWorkOrders,
     SegmentBar,
-    TranslatePipe,
     TypeFamilyBar,
     WorkOrderFilterButton,
     WorkOrderItem,
   ],
-  changeDetection: ChangeDetectionStrategy.Eager,
   templateUrl: './wo-list.page.html',
   styleUrl: './wo-list.page.css',
 })
