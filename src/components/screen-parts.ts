@@ -11,6 +11,7 @@ import { IonListHeader } from '@ionic/angular/ion-list-header';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { TranslatePipe } from '@ngx-translate/core';
+import { OpensSign } from './opens-sign';
 import { PageHeader } from './page-header/page-header';
 import { ListRow } from './paged-list/list-row';
 import { PagedListComponent } from './paged-list/paged-list.component';
@@ -31,6 +32,7 @@ export const SCREEN_PARTS = [
   IonSpinner,
   IonTextarea,
   ListRow,
+  OpensSign,
   PagedListComponent,
   PageHeader,
   TimePipe,
