@@ -12,7 +12,7 @@ import { SCREEN_PARTS } from '../screen-parts';
   selector: 'picker-row',
   imports: [SCREEN_PARTS],
   template: `
-    <ion-item button [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
+    <ion-item [button]="!locked()" [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
       <ion-label>{{ label() | translate }}</ion-label>
       <span slot="end" class="value">{{ shown() || (required() ? ('REQUIRED' | translate) : '') }}</span>
     </ion-item>
@@ -25,6 +25,8 @@ export class PickerRow {
   readonly code = input<string | null>();
   readonly name = input<string | null>();
   readonly required = input(false, { transform: booleanAttribute });
+  /** Only shows what was chosen. */
+  readonly locked = input(false, { transform: booleanAttribute });
   readonly lines = input<'none'>();
   readonly picker = input<PageName>();
   readonly params = input<object>({});
@@ -34,7 +36,7 @@ export class PickerRow {
   protected readonly shown = computed(() => [this.code(), this.name()].filter(Boolean).join(' '));
 
   async choose(): Promise<void> {
-    const picker = this.picker();
+    const picker = this.locked() ? undefined : this.picker();
     const pick = picker && (await this.navigation.openModal<CodeName>(picker, this.params()));
     if (pick) this.picked.emit(pick);
   }

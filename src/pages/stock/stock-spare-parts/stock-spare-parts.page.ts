@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { DocumentStatusBadge } from '../../../components/document/document-status-badge';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -12,7 +13,6 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { PageName } from '../../../providers/navigation/page-name';
 import { SparePart, SparePartStock, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
-import { DocumentStatusBadge } from '../document-status-badge';
 
 /** The documents that move spare parts. */
 const DOCUMENT_PAGES = new Map<string, PageName>([

@@ -1,5 +1,6 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
+import type { SparePartPick } from '../../../components/document/spare-part-chooser';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -7,7 +8,6 @@ import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import type { SparePartPick } from '../../stock/spare-part';
 import type { SparePartLine } from '../work-order';
 
 /** The line, and the work order that it belongs to. */

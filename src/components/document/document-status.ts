@@ -19,3 +19,8 @@ export function statusName(status: number | string): string {
 export function colorBadge(status: number | string): string | undefined {
   return STATUSES[Number(status)]?.color;
 }
+
+/** Validated or cancelled: nothing of the document can be changed any more. */
+export function isFinal(status: number | string): boolean {
+  return Number(status) >= 6;
+}
