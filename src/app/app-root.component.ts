@@ -7,7 +7,7 @@ import { DeviceLocale } from '../platform/device-locale';
 import { WebBrowser } from '../platform/web-browser';
 import { LanguageProvider } from '../providers/language-provider';
 import { Navigation } from '../providers/navigation/navigation';
-import { PageName } from '../providers/navigation/page-name';
+import { PageName } from '../providers/navigation/pages';
 import { PageStack } from '../providers/navigation/page-stack';
 import { ServiceUrlProvider } from '../providers/service-url-provider';
 

@@ -1,3 +1,4 @@
+import type {} from '../pages/planned/planned-pages';
 import { PageRegistry } from '../providers/navigation/page-registry';
 
 /** A screen that isn't built yet. */
@@ -119,9 +120,9 @@ export const pages: PageRegistry = {
   StockTemplateListPage: { load: () => import('../pages/stock/stock-template-list/stock-template-list.page').then((m) => m.StockTemplateListPage) },
   StockTemplateViewPage: { load: () => import('../pages/stock/stock-template-view/stock-template-view.page').then((m) => m.StockTemplateViewPage) },
   ModalSearchIssuePage: { load: planned },
-  StockReceiptsCreatePage: { load: planned },
-  StockReceiptsListPage: { load: planned },
-  StockReceiptsSpPage: { load: planned },
+  StockReceiptsCreatePage: { load: () => import('../pages/stock/stock-receipts-create/stock-receipts-create.page').then((m) => m.StockReceiptsCreatePage), hidesTabBar: true },
+  StockReceiptsListPage: { load: () => import('../pages/stock/stock-receipts-list/stock-receipts-list.page').then((m) => m.StockReceiptsListPage) },
+  StockReceiptsSpPage: { load: () => import('../pages/stock/stock-receipts-sp/stock-receipts-sp.page').then((m) => m.StockReceiptsSpPage) },
   StockReturnsCreatePage: { load: planned },
   StockReturnsListPage: { load: planned },
   StockReturnsSpPage: { load: planned },
