@@ -39,6 +39,7 @@ export {
   documentText,
   easel,
   ellipseOutline,
+  ellipsisVertical,
   expand,
   eye,
   eyeOff,

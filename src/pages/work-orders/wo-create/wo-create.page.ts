@@ -156,9 +156,10 @@ export class WoCreatePage implements DoCheck, OnDestroy {
     if (!this.isValid) return;
     this.isGivenUp = false;
     await this.creating.run(async () => {
-      await this.taskCtrl.createWorkOrder(this.item, this.asksImpact);
+      const id = await this.taskCtrl.createWorkOrder(this.item, this.asksImpact);
       void this.dataService.clearGroup('searchWorkOrders');
       await this.navigation.closePage(this);
+      if (id) void this.dialogCtrl.presentToast(this.dialogCtrl.text('WORK_ORDER_NO_CREATED', { id: String(id) }));
     }, 'UPLOADING');
   }
 

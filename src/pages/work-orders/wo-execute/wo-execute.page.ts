@@ -75,6 +75,7 @@ export class WoExecutePage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly tasks = viewChild(WorkOrderTasks, { read: ElementRef<HTMLElement> });
+  private readonly taskList = viewChild(WorkOrderTasks);
   readonly ur_02 = inject(AuthProvider).getUserRight(2);
 
   /** Also on the way back from the screens above, which change the work order on the server. */
@@ -102,6 +103,11 @@ export class WoExecutePage {
   /** The work has begun: what is to be done comes into view. */
   showTasks(): void {
     setTimeout(() => this.tasks()?.nativeElement.scrollIntoView({ behavior: 'smooth' }));
+  }
+
+  showOpenTasks(): void {
+    this.taskList()?.showOpen();
+    this.showTasks();
   }
 
   getAsset(): void {

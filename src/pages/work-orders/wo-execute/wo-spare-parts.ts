@@ -1,10 +1,8 @@
 import { DecimalPipe } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
-import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -30,7 +28,7 @@ interface Way {
 /** The planned spare parts, and the way to requisitions and issues. */
 @Component({
   selector: 'wo-spare-parts',
-  imports: [SCREEN_PARTS, DecimalPipe, IonBadge, IonItemOption, IonItemOptions, IonItemSliding, RecordSection],
+  imports: [SCREEN_PARTS, DecimalPipe, IonBadge, SwipeRow, RecordSection],
   templateUrl: './wo-spare-parts.html',
   styles: `
     ion-item ion-button {
