@@ -82,7 +82,7 @@ for (const [name, rule, message] of [
     await page.getByText(`Photo ${name}`).click();
     const files = page.locator('wo-files');
     await files.getByRole('button', { name: 'Attachments' }).click();
-    await files.getByRole('button', { name: 'More' }).click();
+    await files.getByRole('button', { name: 'More actions' }).click();
     await files.getByRole('button', { name: 'Edit' }).click();
     await page.locator('ion-alert input').fill('Pump 1/2');
     await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();

@@ -44,6 +44,7 @@ export {
   eye,
   eyeOff,
   fileTrayFull,
+  fileTrayOutline,
   flashlight,
   folderOpen,
   funnel,

@@ -32,6 +32,8 @@ export class DialogProvider {
       if (failure.ended) return;
       if (failure.status === 404) this.errorAlert(404, 'NOT_FOUND');
       else this.errorAlert(failure.code, failure.message, failure.keys);
+    } else if (isMissingScript(failure)) {
+      void this.presentToast('NO_NETWORK');
     } else {
       console.error(failure);
       this.errorAlert(-1, failure instanceof Error ? failure.message : JSON.stringify(failure));
@@ -151,6 +153,11 @@ export class DialogProvider {
     await alert.present();
     return closed;
   }
+}
+
+/** In a browser each screen's scripts come over the network, too. */
+function isMissingScript(failure: unknown): boolean {
+  return failure instanceof TypeError && /import(ed|ing)/i.test(failure.message);
 }
 
 /**

@@ -23,7 +23,7 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { ListRow } from './list-row';
 import type { PagedList } from './paged-list';
 
@@ -52,6 +52,7 @@ import type { PagedList } from './paged-list';
 })
 export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
   private readonly zone = inject(NgZone);
+  private readonly translate = inject(TranslateService);
 
   readonly noSearch = input(false, { transform: booleanAttribute });
   readonly noRefresh = input(false, { transform: booleanAttribute });
@@ -60,6 +61,7 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
   protected readonly blockSize = 30;
   private readonly end = viewChild<ElementRef<HTMLElement>>('end');
   private readonly blockElements = viewChildren<ElementRef<HTMLElement>>('block');
+  private readonly searchbar = viewChild(IonSearchbar, { read: ElementRef<HTMLIonSearchbarElement> });
   private readonly content = viewChild.required(IonContent, { read: ElementRef<HTMLIonContentElement> });
 
   /**
@@ -84,7 +86,18 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
   }
 
   constructor() {
-    afterNextRender(() => void this.watchBlocks());
+    afterNextRender(() => {
+      void this.watchBlocks();
+      void this.nameSearch();
+    });
+  }
+
+  /** The framework names the field and its button in English only. */
+  private async nameSearch(): Promise<void> {
+    const searchbar = this.searchbar()?.nativeElement;
+    const field = await searchbar?.getInputElement();
+    field?.setAttribute('aria-label', this.translate.instant('SEARCH'));
+    searchbar?.querySelector('.searchbar-clear-button')?.setAttribute('aria-label', this.translate.instant('CLEAR'));
   }
 
   private async watchBlocks(): Promise<void> {
