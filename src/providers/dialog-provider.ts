@@ -25,6 +25,7 @@ export class DialogProvider {
   private readonly navigation = inject(Navigation);
   private readonly sessionEnd = inject(SessionEnd);
   private expired = false;
+  private toast?: HTMLIonToastElement;
 
   /** Reports a failed request, or whatever else went wrong, in one alert or toast. */
   handle_error(failure: unknown): void {
@@ -90,7 +91,7 @@ export class DialogProvider {
     return direction === 'forward' || !isChanged || this.confirmLeave();
   }
 
-  /** Doesn't wait for the toast to go, nor to come in full. */
+  /** Takes the place of the last one. Doesn't wait for the toast to go, nor to come in full. */
   async presentToast(text: string): Promise<void> {
     const toast = await this.toasts.create({
       message: this.text(text),
@@ -99,6 +100,8 @@ export class DialogProvider {
       buttons: [{ text: this.text('CLOSE'), role: 'cancel' }],
     });
     document.documentElement.style.setProperty('--bars', `${heightOfBars()}px`);
+    void this.toast?.dismiss().catch(() => false);
+    this.toast = toast;
     void toast.present();
   }
 

@@ -26,7 +26,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       </ion-item-options>
     </ion-item-sliding>
     @if (!disabled()) {
-      <button type="button" [attr.aria-label]="'MORE_ACTIONS' | translate" (click)="toggle()">
+      <button type="button" [attr.aria-label]="'OPTIONS' | translate" (click)="toggle()">
         <ion-icon name="ellipsis-vertical" aria-hidden="true" />
       </button>
     }

@@ -158,8 +158,8 @@ export class WoCreatePage implements DoCheck, OnDestroy {
     await this.creating.run(async () => {
       const id = await this.taskCtrl.createWorkOrder(this.item, this.asksImpact);
       void this.dataService.clearGroup('searchWorkOrders');
-      await this.navigation.closePage(this);
       if (id) void this.dialogCtrl.presentToast(this.dialogCtrl.text('WORK_ORDER_NO_CREATED', { id: String(id) }));
+      await this.navigation.closePage(this);
     }, 'UPLOADING');
   }
 
