@@ -203,6 +203,13 @@ export class DocumentState<Header extends object, Line extends object = Members>
     else this.details = [...this.details, line];
   }
 
+  /** Takes over members of the header that the user hasn't typed: what the server has set, or what is preset. */
+  take(members: Partial<Header>): void {
+    const { changed } = this;
+    Object.assign(this.value, members);
+    if (!changed) this.keepStored(this.form);
+  }
+
   /**
    * Another step of the document's way. The work sends it, and gives what it changes in the header. Tells whether it
    * was done just now.
@@ -293,13 +300,6 @@ export class DocumentState<Header extends object, Line extends object = Members>
 
   private set(members: Members): void {
     Object.assign(this.value, this.named(members));
-  }
-
-  /** Takes over what the server has of the header now, which is no change of the user's. */
-  private take(members: Partial<Header>): void {
-    const { changed } = this;
-    Object.assign(this.value, members);
-    if (!changed) this.keepStored(this.form);
   }
 
   private lineId(line: Line): unknown {
