@@ -4,7 +4,6 @@ import { FreefieldRow } from '../freefields/freefield-row';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { Members } from './document';
 import type { DocumentState } from './document-state';
-import { DocumentStatusBadge } from './document-status-badge';
 
 /**
  * A document's header: its rows, and the site's own fields. Once the document is stored they give way to its lines:
@@ -12,7 +11,7 @@ import { DocumentStatusBadge } from './document-status-badge';
  */
 @Component({
   selector: 'document-form',
-  imports: [SCREEN_PARTS, DocumentStatusBadge, FreefieldRow],
+  imports: [SCREEN_PARTS, FreefieldRow],
   templateUrl: './document-form.html',
   styleUrl: './document-form.css',
 })

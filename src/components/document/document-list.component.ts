@@ -2,14 +2,13 @@ import { booleanAttribute, Component, input } from '@angular/core';
 import { SCREEN_PARTS } from '../screen-parts';
 import { SegmentBar } from '../segment-bar/segment-bar';
 import type { DocumentList, DocumentRow } from './document-list';
-import { DocumentStatusBadge } from './document-status-badge';
 
 /** The whole screen of a list of documents. */
 @Component({
   selector: 'document-list',
   // Or the browser would show the key as a tooltip.
   host: { '[attr.title]': 'null' },
-  imports: [SCREEN_PARTS, DocumentStatusBadge, SegmentBar],
+  imports: [SCREEN_PARTS, SegmentBar],
   template: `
     @let documents = of();
     <page-header [title]="title()">
@@ -34,7 +33,7 @@ import { DocumentStatusBadge } from './document-status-badge';
           }
           <p>{{ row.time | time }}</p>
         </ion-label>
-        <document-status-badge slot="end" [status]="row.status" />
+        <status-badge of="document" slot="end" [status]="row.status" />
       </ion-item>
     </paged-list>
   `,

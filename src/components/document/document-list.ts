@@ -2,13 +2,13 @@ import { inject } from '@angular/core';
 import { EamServer, Items, QueryValue } from '../../providers/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName } from '../../providers/navigation/pages';
 import { sameValue } from '../../providers/same-value';
 import { PagedList, PagedListOptions } from '../paged-list/paged-list';
 import type { Segment } from '../segment-bar/segment-bar';
 import type { DocumentKind } from './document';
 import type { DocumentHandBack } from './document-state';
-import { statusName } from './document-status';
+import { statusOf } from '../status-badge/statuses';
 
 export interface DocumentRow {
   id: number;
@@ -45,7 +45,7 @@ export class DocumentList<Row extends DocumentRow> {
     const server = inject(EamServer);
     const { path, statuses, query } = settings;
     this.segments = [
-      ...statuses.map((status) => ({ value: String(status), label: statusName(status) })),
+      ...statuses.map((status) => ({ value: String(status), label: statusOf('document', status)!.key })),
       { value: '', label: 'ALL' },
     ];
     this.list = new PagedList<Row>({

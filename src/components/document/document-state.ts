@@ -10,13 +10,12 @@ import { Data, EamServer, Items, Written } from '../../providers/eam-server';
 import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, HandBack, OpenPage } from '../../providers/navigation/open-page';
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName } from '../../providers/navigation/pages';
 import { isOffline, RequestFailure } from '../../providers/request-failure';
 import { sameValue } from '../../providers/same-value';
 import { isNoTime, toLocalIso } from '../../providers/server-time';
 import type { SignaturePad } from '../signature-pad/signature-pad';
-import type { DocumentData, DocumentSettings, LineParams, Members } from './document';
-import { isFinal } from './document-status';
+import { DocumentData, DocumentSettings, isFinal, LineParams, Members } from './document';
 import { sameContent } from './same-content';
 
 const READ_TIMEOUT = 10_000;
@@ -231,7 +230,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     send: (person: Person) => Promise<unknown>,
   ): Promise<void> {
     if (!this.isOpen) return;
-    const person = await this.navigation.openModal<Person>(picker.page, picker.params);
+    const person = await this.navigation.openModal(picker.page, picker.params);
     if (!person) return;
     const isDone = await this.step(async () => {
       await send(person);

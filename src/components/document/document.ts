@@ -1,5 +1,5 @@
 import type { Attachment } from '../../providers/attachment';
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName } from '../../providers/navigation/pages';
 
 /** The kinds of documents. Their records' members begin with the kind: `receipt_id`, `receipt_details_id`. */
 export type DocumentKind = 'receipt' | 'return' | 'issue' | 'adjustment' | 'requisition' | 'order';
@@ -64,4 +64,9 @@ export interface DocumentStep {
   icon: string;
   color?: 'danger';
   run: () => Promise<unknown>;
+}
+
+/** Validated or cancelled: nothing of the document can be changed any more. */
+export function isFinal(status: number | string): boolean {
+  return Number(status) >= 6;
 }

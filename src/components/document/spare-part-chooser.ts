@@ -84,7 +84,7 @@ export class SparePartChooser {
   readonly scanned = output<ChosenPart>();
 
   async openModalSearchSP(): Promise<void> {
-    const pick = await this.navigation.openModal<SparePartPick>('ModalSearchSparePartPage', this.params());
+    const pick = await this.navigation.openModal('ModalSearchSparePartPage', this.params());
     if (!pick) return;
     this.chosen.emit({
       sp_code: pick.code,
