@@ -45,6 +45,7 @@ test.describe('a storekeeper at the goods entrance', () => {
     const stored = line.locator('ion-list').last().locator('ion-item', { hasText: 'pc' });
     await expect(stored).toHaveText([/FI-3022/]);
     // The next label is unknown; the one after is not.
+    await expect(page.locator('ion-toast', { hasText: 'not found' })).toBeVisible();
     await line.locator('ion-footer').getByRole('button', { name: 'Scan' }).click();
     await expect(line.getByLabel('Quantity')).toBeFocused();
     await page.keyboard.type('2');
