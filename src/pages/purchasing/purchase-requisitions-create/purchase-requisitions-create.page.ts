@@ -57,7 +57,7 @@ export class PurchaseRequisitionsCreatePage {
   readonly hasWorkOrders = Number(this.basicCtrl.config(CONFIG.requisitions_of_work_orders).split(',')[0]) === 1;
   readonly quality = Number(this.basicCtrl.config(CONFIG.photo_quality)) || 70;
 
-  readonly document = new DocumentState<Requisition, RequisitionDetail>({
+  readonly document: DocumentState<Requisition, RequisitionDetail> = new DocumentState({
     kind: 'requisition',
     path: REQUISITIONS,
     headers: REQUISITION_HEADERS,

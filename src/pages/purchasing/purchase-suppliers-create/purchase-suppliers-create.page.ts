@@ -16,15 +16,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { isOffline } from '../../../providers/request-failure';
-import {
-  handBackOf,
-  readSupplier,
-  ROLES,
-  Supplier,
-  SUPPLIER_FORMS,
-  SupplierHandBack,
-  SUPPLIERS,
-} from '../supplier';
+import { handBackOf, readSupplier, ROLES, Supplier, SUPPLIER_FORMS, SupplierHandBack, SUPPLIERS } from '../supplier';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

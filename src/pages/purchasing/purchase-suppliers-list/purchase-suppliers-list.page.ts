@@ -67,7 +67,8 @@ export class PurchaseSuppliersListPage {
       // So a server without the register answers: there is nothing to stay for.
       if (this.suppliers.rows.length || !refusedWith(failure, 400)) throw failure;
       await this.navigation.closePage(this);
-      throw new RequestFailure({ body: { error: { code: 405, message: (failure as RequestFailure).message } } });
+      const { status, message } = failure as RequestFailure;
+      throw new RequestFailure({ status, body: { error: { code: 405, message } } });
     }
   }
 }

@@ -163,9 +163,9 @@ export class StockIssuesCreatePage {
     if (await this.navigation.openModal('StockIssuesSpWoPage', params)) await this.document.load();
   }
 
-  private openWorkOrder(): Promise<void> {
-    const { wo_id: id, wo_status: status } = this.document.value;
-    return openWorkOrder(this.navigation, { id, status: status ?? 0 } as { status: number });
+  private async openWorkOrder(): Promise<void> {
+    const { wo_id, wo_status: status = 0 } = this.document.value;
+    if (wo_id !== null) await openWorkOrder(this.navigation, { id: wo_id, status });
   }
 
   private submit(workflow: number): Promise<void> {
