@@ -1,6 +1,6 @@
 import type { LinePart } from '../../components/document/spare-part-chooser';
 import { API, MOBILE } from '../../providers/eam-server';
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName } from '../../providers/navigation/pages';
 
 export const ISSUES = `${MOBILE}/stock/issues`;
 /** Where the server knows an issue by its code. */
