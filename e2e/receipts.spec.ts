@@ -44,8 +44,9 @@ test.describe('a storekeeper at the goods entrance', () => {
     await page.keyboard.press('Enter');
     const stored = line.locator('ion-list').last().locator('ion-item', { hasText: 'pc' });
     await expect(stored).toHaveText([/FI-3022/]);
+    await demo.clear();
     // The next label is unknown; the one after is not.
-    await expect(page.locator('ion-toast', { hasText: 'not found' })).toBeVisible();
+    await expect(page.locator('ion-toast', { hasText: 'not been found' })).toBeVisible();
     await line.locator('ion-footer').getByRole('button', { name: 'Scan' }).click();
     await expect(line.getByLabel('Quantity')).toBeFocused();
     await page.keyboard.type('2');
@@ -82,7 +83,6 @@ test.describe('a storekeeper in bad luck', () => {
     const row = page.locator('page-stock-receipts-list ion-item', { hasText: '7002' });
     await demo.rules({ match: 'GET M/stock/receipts/7002', refuse: { code: 500, message: 'The database is closed' } });
     await row.click();
-    await answerAlert(page, 'Close', 'The database is closed');
     const receipt = page.locator('page-stock-receipts-create');
     await expect(receipt.getByText('The database is closed')).toBeVisible();
     await expect(receipt.locator('ion-footer')).toHaveCount(0);

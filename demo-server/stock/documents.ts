@@ -43,6 +43,8 @@ export interface KindOfDocument {
   quantity: string;
   /** The list's row beside id, status and time. */
   row: (world: World, document: StockDocument) => object;
+  /** What narrows the list beside the status. */
+  isAsked?: (document: StockDocument, query: Record<string, string>) => boolean;
   /** The codes and names for the ids in a header. */
   names: (world: World, document: StockDocument) => object;
   /** The other members of a line beside those of its part. */
@@ -148,6 +150,7 @@ export function documentRoutes(api: Api, kind: KindOfDocument): void {
     const { status = '' } = query;
     const rows = documents(world)
       .filter((document) => status === '' || document.status === Number(status))
+      .filter((document) => kind.isAsked?.(document, query) ?? true)
       .sort((a, b) => timeOf(b).localeCompare(timeOf(a)))
       .map((document) => ({
         id: document.id,

@@ -104,6 +104,8 @@ const kind: KindOfDocument = {
       ...{ employee_code: requester?.code, employee_name: requester?.name },
     };
   },
+  isAsked: ({ values }, { wo_id }) =>
+    !wo_id || (Number(values['issue_destination']) === 0 && values['wo_id'] === Number(wo_id)),
   names: (world, issue) => {
     const target = targetOf(world, issue);
     const destination = Number(issue.values['issue_destination']);

@@ -1,5 +1,6 @@
 import type { BasicDataProvider } from '../../providers/basic-data-provider';
 import { sameValue } from '../../providers/same-value';
+import { CONFIG } from '../../providers/site-config';
 import { TO_ASSET, TO_CONTRACT, TO_WORK_ORDER } from './issue';
 import type { ApprovalMode } from './issue-workflow';
 
@@ -17,13 +18,12 @@ export interface IssueConfig {
   hasCostCenter: boolean;
 }
 
-export async function readIssueConfig(
-  basicCtrl: Pick<BasicDataProvider, 'getConfig'>,
-  role: number | null,
-): Promise<IssueConfig> {
-  const [requester, targets, bound, approval, shown] = await Promise.all(
-    [39, 46, 63, 66, 70].map((number) => basicCtrl.getConfig(number)),
-  );
+export function issueConfig(basicCtrl: Pick<BasicDataProvider, 'config'>, role: number | null): IssueConfig {
+  const requester = basicCtrl.config(CONFIG.issue_requester);
+  const targets = basicCtrl.config(CONFIG.issue_destinations);
+  const bound = basicCtrl.config(CONFIG.bound_issue_roles);
+  const approval = basicCtrl.config(CONFIG.issue_approval);
+  const shown = basicCtrl.config(CONFIG.issue_fields);
   return {
     requester: ['1', '2'].includes(requester) ? Number(requester) : 0,
     destinations: [

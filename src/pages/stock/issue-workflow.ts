@@ -23,7 +23,3 @@ export function issueSteps({ status, hasLines, mode, wf_12, wf_24 }: Standing): 
   ];
   return steps.filter(([, isOffered]) => isOffered).map(([step]) => step);
 }
-
-/** The workflows of those who validate issues and of those who approve them before. */
-export const VALIDATORS = 12;
-export const PRE_APPROVERS = 24;

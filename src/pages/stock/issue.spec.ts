@@ -1,4 +1,4 @@
-import { readIssueConfig } from './issue-config';
+import { issueConfig } from './issue-config';
 import { issueSteps } from './issue-workflow';
 
 it.each<[string, Partial<Parameters<typeof issueSteps>[0]>, string]>([
@@ -23,8 +23,13 @@ it.each([
   ['1', [0, 1, 2, 3], 3],
   ['2', [1, 2, 3], 0],
   ['4', [0, 1, 2, 3, 4], 0],
-])('offers the destinations of setting "%s"', async (value, destinations, destination) => {
-  const getConfig = async (number: number) => ({ 46: value, 63: '2,3', 66: '3' })[number] ?? '';
-  const config = await readIssueConfig({ getConfig }, 3);
-  expect(config).toMatchObject({ destinations, destination, isBound: true, approval: 0, hasCostCenter: false });
+])('offers the destinations of setting "%s"', (value, destinations, destination) => {
+  const config = (number: number) => ({ 46: value, 63: '2,3', 66: '3' })[number] ?? '';
+  expect(issueConfig({ config }, 3)).toMatchObject({
+    destinations,
+    destination,
+    isBound: true,
+    approval: 0,
+    hasCostCenter: false,
+  });
 });

@@ -11,13 +11,24 @@ import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';
+import { WORKFLOWS } from '../../../providers/site-config';
 import type { ContractPick } from '../../pickers/picks';
 import { openWorkOrder } from '../../work-orders/open-work-order';
 import { ISSUES, ISSUES_BY_CODE, StockIssue, StockIssueDetail, TARGETS, TO_WORK_ORDER } from '../issue';
-import { IssueConfig, readIssueConfig } from '../issue-config';
-import { IssueStep, issueSteps, PRE_APPROVERS, VALIDATORS } from '../issue-workflow';
+import { issueConfig } from '../issue-config';
+import { IssueStep, issueSteps } from '../issue-workflow';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    /** Without an id it makes a new issue, for the work order if there is one. */
+    StockIssuesCreatePage: Opening<{ id?: number | string; wo_id?: number; wo_name?: string }>;
+  }
+}
 
 const WRITE = { timeout: 20_000 };
+const NOBODY = { employee_id: '', employee_code: '', employee_name: '' } as const;
+const { validate_issues: VALIDATORS, pre_approve_issues: PRE_APPROVERS } = WORKFLOWS;
 
 /** For Chinese users only: no spare part has been added yet, leave anyway? */
 const NO_LINES_YET = '您还没有为此出库单添加备件，是否确定离开？';
@@ -31,17 +42,13 @@ const NO_LINES_YET = '您还没有为此出库单添加备件，是否确定离�
 export class StockIssuesCreatePage {
   private readonly server = inject(EamServer);
   private readonly auth = inject(AuthProvider);
-  private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly language = inject(LanguageProvider);
-  private readonly params = pageParams<{ id: number; wo_id: number; wo_name: string }>();
+  private readonly params = pageParams<'StockIssuesCreatePage'>();
   private readonly wf_24 = this.auth.getWorkflow(PRE_APPROVERS);
 
-  config: IssueConfig = {
-    ...{ requester: 0, destinations: [], destination: TO_WORK_ORDER },
-    ...{ isBound: false, approval: 0, hasCostCenter: false },
-  };
+  readonly config = issueConfig(inject(BasicDataProvider), this.auth.preferences.user.role);
 
   readonly document = new DocumentState<StockIssue, StockIssueDetail>({
     kind: 'issue',
@@ -73,10 +80,6 @@ export class StockIssuesCreatePage {
   });
 
   private readonly isOpenedNew = this.document.isNew;
-
-  constructor() {
-    void this.readConfig();
-  }
 
   get choices(): { value: number; label: string }[] {
     return this.config.destinations.map((value) => ({ value, label: TARGETS[value].choice }));
@@ -159,6 +162,7 @@ export class StockIssuesCreatePage {
 
   private async openSPwo(): Promise<void> {
     const { id: issue_id, value, details } = this.document;
+    if (value.wo_id === null) return;
     const params = { issue_id, wo_id: value.wo_id, details };
     if (await this.navigation.openModal('StockIssuesSpWoPage', params)) await this.document.load();
   }
@@ -207,24 +211,14 @@ export class StockIssuesCreatePage {
     });
   }
 
-  private async readConfig(): Promise<void> {
-    const { user } = this.auth.preferences;
-    this.config = await readIssueConfig(this.basicCtrl, user.role);
-    const { document, config } = this;
-    if (!document.isNew) return;
-    const { employee_id, wo_id } = document.value;
-    if (config.requester === 2 || (config.requester === 1 && !employee_id)) document.take(requesterOf(user));
-    if (wo_id == null) document.take({ issue_destination: config.destination });
-  }
-
   private blank(): StockIssue {
     const { stock, user } = this.auth.preferences;
     const { wo_id = null, wo_name = '' } = this.params;
     return {
       ...{ issue_id: '', issue_code: '', issue_status: -1, issue_time: toLocalIso(new Date()) },
-      issue_destination: TO_WORK_ORDER,
+      issue_destination: wo_id === null ? this.config.destination : TO_WORK_ORDER,
       ...{ issue_location_id: stock.id, location_code: stock.code, location_name: stock.name },
-      ...(wo_id === null ? { employee_id: '', employee_code: '', employee_name: '' } : requesterOf(user)),
+      ...(wo_id === null && !this.config.requester ? NOBODY : requesterOf(user)),
       ...{ issue_cost_center_id: null, cost_center_code: '', cost_center_name: '' },
       ...{ wo_id, wo_name },
       ...{ issue_to_stock_id: null, to_stock_code: '', to_stock_name: '' },

@@ -3,6 +3,14 @@ import { DocumentList, DocumentRow } from '../../../components/document/document
 import { DocumentListScreen } from '../../../components/document/document-list.component';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { ISSUES } from '../issue';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    /** With a work order it lists and makes that one's issues only. */
+    StockIssuesListPage: Opening<{ wo_id?: number; wo_name?: string }>;
+  }
+}
 
 interface IssueRow extends DocumentRow {
   creator: string;
@@ -17,7 +25,7 @@ interface IssueRow extends DocumentRow {
   template: '<document-list title="LIST_OF_ISSUES" [of]="issues" />',
 })
 export class StockIssuesListPage {
-  private readonly params = pageParams<{ wo_id: number; wo_name: string }>();
+  private readonly params = pageParams<'StockIssuesListPage'>();
 
   readonly issues = new DocumentList<IssueRow>({
     kind: 'issue',

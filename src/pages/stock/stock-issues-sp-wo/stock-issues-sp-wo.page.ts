@@ -12,6 +12,16 @@ import { isOffline } from '../../../providers/request-failure';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { serverList } from '../../pickers/server-list';
 import { ISSUES, StockIssueDetail } from '../issue';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockIssuesSpWoPage: Opening<
+      { issue_id: number | string; wo_id: number; details: StockIssueDetail[] },
+      { to_refresh: true }
+    >;
+  }
+}
 
 /** A planned spare part of the work order. */
 interface WoSparePartToIssue {
@@ -41,8 +51,8 @@ export class StockIssuesSpWoPage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<{ issue_id: number; wo_id: number; details: StockIssueDetail[] }>();
-  private readonly details = this.params.details ?? [];
+  private readonly params = pageParams<'StockIssuesSpWoPage'>();
+  private readonly details = this.params.details;
   private readonly issue = `${ISSUES}/${this.params.issue_id}`;
 
   readonly parts = serverList<WoSparePartToIssue>(`${WORK_ORDERS}/${this.params.wo_id}/spare_parts/`, () => ({}), {
@@ -80,7 +90,7 @@ export class StockIssuesSpWoPage {
   /** What the server has taken shows in the issue, also when the rest was refused. */
   async canLeave(): Promise<boolean> {
     if (!this.hasInserted) return true;
-    void this.navigation.closePage(this, { to_refresh: true });
+    void this.navigation.closePage<'StockIssuesSpWoPage'>(this, { to_refresh: true });
     return false;
   }
 
@@ -98,7 +108,7 @@ export class StockIssuesSpWoPage {
       }
     }
     if (failed) throw failed;
-    if (this.hasInserted) await this.navigation.closePage(this, { to_refresh: true });
+    if (this.hasInserted) await this.navigation.closePage<'StockIssuesSpWoPage'>(this, { to_refresh: true });
   }
 
   private async insert(part: WoSparePartToIssue): Promise<void> {

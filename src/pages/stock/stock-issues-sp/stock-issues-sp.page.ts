@@ -5,6 +5,14 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { ISSUES, StockIssueDetail } from '../issue';
+import type { Opening } from '../../../providers/navigation/pages';
+import type { LineParams } from '../../../components/document/document';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockIssuesSpPage: Opening<LineParams<StockIssueDetail> & { stock_code: string }>;
+  }
+}
 
 /** A line of an issue: which part goes out, and how many. */
 @Component({
@@ -18,14 +26,7 @@ import { ISSUES, StockIssueDetail } from '../issue';
           <span slot="end" class="value">{{ line.value.sp_current_quantity }} {{ line.value.sp_unit }}</span>
         </ion-item>
       }
-      <ion-item>
-        <ion-input
-          labelPlacement="stacked"
-          enterkeyhint="done"
-          [label]="'REMARKS' | translate"
-          [(ngModel)]="line.value.issue_details_remarks"
-        />
-      </ion-item>
+      <text-row label="REMARKS" [(value)]="line.value.issue_details_remarks" />
     </line-editor>
   `,
 })
@@ -33,7 +34,7 @@ export class StockIssuesSpPage {
   private readonly dialogCtrl = inject(DialogProvider);
 
   /** What the part picker offers. */
-  readonly parts = { stock_code: pageParams<{ stock_code: string }>().stock_code, list: 'issue' };
+  readonly parts = { stock_code: pageParams<'StockIssuesSpPage'>().stock_code, list: 'issue' } as const;
 
   readonly line = new LineState<StockIssueDetail>({
     kind: 'issue',

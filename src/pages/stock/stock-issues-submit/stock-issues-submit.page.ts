@@ -6,7 +6,14 @@ import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
-import { PRE_APPROVERS } from '../issue-workflow';
+import { WORKFLOWS } from '../../../providers/site-config';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockIssuesSubmitPage: Opening<{ stock_code: string; workflow: number }, CodeName>;
+  }
+}
 
 /** Chooses who is to approve an issue, among those whom the server allows it for the stock. */
 @Component({
@@ -23,7 +30,7 @@ import { PRE_APPROVERS } from '../issue-workflow';
 })
 export class StockIssuesSubmitPage {
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<{ stock_code: string; workflow: number }>();
+  private readonly params = pageParams<'StockIssuesSubmitPage'>();
 
   readonly validators = serverList<CodeName>(this.path, (page) => ({ p: page > 1 ? page : undefined }), {
     offlineWhen: 'networkOnly',
@@ -34,12 +41,12 @@ export class StockIssuesSubmitPage {
   }
 
   openItem({ id, code, name }: CodeName): void {
-    void this.navigation.closePage(this, { id, code, name });
+    void this.navigation.closePage<'StockIssuesSubmitPage'>(this, { id, code, name });
   }
 
   private get path(): string {
-    const { stock_code = '', workflow } = this.params;
-    const list = workflow === PRE_APPROVERS ? 'pre_issues' : 'issues';
+    const { stock_code, workflow } = this.params;
+    const list = workflow === WORKFLOWS.pre_approve_issues ? 'pre_issues' : 'issues';
     return `${API}/stock/list/${encodeURIComponent(stock_code)}/validators/${list}`;
   }
 }
