@@ -52,6 +52,16 @@ export const fieldsOf = (module: string): string[] =>
 export const taken = (body: Values, members: string[]): Values =>
   Object.fromEntries(members.map((member) => [member, body[member] ?? '']));
 
+/** The header's members as they are sent. */
+export function writtenHeader(
+  { header, check }: Pick<KindOfPurchase<PurchaseDocument>, 'header' | 'check'>,
+  { world, body }: Call<Values>,
+): Values {
+  const values = taken(body, header);
+  check(world, values);
+  return values;
+}
+
 export function findDocument<Document extends PurchaseDocument>(
   { documents, right }: KindOfPurchase<Document>,
   { world, user, params }: Call<unknown>,

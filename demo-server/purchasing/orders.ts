@@ -10,7 +10,7 @@ import {
   refuseFinal,
   shown,
   submit,
-  taken,
+  writtenHeader,
   type KindOfPurchase,
   type PurchaseDocument,
 } from './documents';
@@ -155,17 +155,11 @@ export const purchaseOrders: Area = (api) => {
   purchaseRoutes(api, kind);
   const path = `${M}/purchase/orders`;
 
-  const written = ({ world, body }: Call<Values>) => {
-    const values = taken(body, FORM);
-    kind.check(world, values);
-    return values;
-  };
-
   /** Each request makes an order of its own: nothing tells a repeated one. */
   api.post<Values>(path, (call) => {
     const { world, user } = call;
     need(user, 15);
-    const values = written(call);
+    const values = writtenHeader(kind, call);
     const [id, created] = [world.newId(), world.time()];
     const code = `PO-${id}`;
     const made = { id, code, status: 0, creator: user, created, submit_to: null, next: null };
@@ -175,7 +169,7 @@ export const purchaseOrders: Area = (api) => {
   api.put<Values>(`${path}/:id`, (call) => {
     const order = findDocument(kind, call);
     if (order.status >= FINAL) return { rowCount: 0 };
-    order.values = written(call);
+    order.values = writtenHeader(kind, call);
     return { rowCount: 1 };
   });
 

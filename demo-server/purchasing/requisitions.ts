@@ -1,5 +1,5 @@
 import type { Area } from '../areas';
-import { A, found, need, needWorkflow, page, refuse, Whole, type Call } from '../core/api';
+import { A, found, need, needWorkflow, page, refuse, Whole } from '../core/api';
 import { attachments } from '../files/data';
 import { sample, type World } from '../plant/world';
 import type { Values } from '../stock/documents';
@@ -11,7 +11,7 @@ import {
   purchaseRoutes,
   shown,
   submit,
-  taken,
+  writtenHeader,
   type KindOfPurchase,
   type PurchaseDocument,
 } from './documents';
@@ -102,17 +102,11 @@ export const purchaseRequisitions: Area = (api) => {
   purchaseRoutes(api, kind);
   const path = `${A}/purchase/requisitions`;
 
-  const written = ({ world, body }: Call<Values>) => {
-    const values = taken(body, FORM);
-    kind.check(world, values);
-    return values;
-  };
-
   /** Each request makes a requisition of its own: nothing tells a repeated one. */
   api.post<Values>(path, (call) => {
     const { world, user } = call;
     need(user, 32, 2);
-    const values = written(call);
+    const values = writtenHeader(kind, call);
     const id = world.newId();
     const made = { id, status: 0, creator: user, created: world.time(), submit_to: null, reason: '' };
     requisitions(world).push({ ...made, values, lines: [] });
@@ -136,7 +130,7 @@ export const purchaseRequisitions: Area = (api) => {
     } else if (requisition.status >= FINAL) {
       return { rowCount: 0 };
     }
-    requisition.values = written(call);
+    requisition.values = writtenHeader(kind, call);
     return { rowCount: 1 };
   });
 

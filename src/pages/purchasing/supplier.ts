@@ -14,7 +14,7 @@ export interface Supplier {
   supplier_id: number | null;
   supplier_code: string;
   supplier_name: string;
-  supplier_phone: string;
+  supplier_phone: string | null;
   supplier_email: string;
   supplier_addr_line_1: string;
   supplier_addr_line_2: string;
