@@ -75,6 +75,7 @@ export class MenuMainPage {
     const { tab } = pageParams<{ tab: string | null }>();
     const first = this.tabs.find(({ key }) => key === tab) ?? this.tabs.at(0);
     if (first) this.select(first);
+    if (this.tabs.some(({ root }) => root === 'Chat2ListPage')) this.chats.follow();
   }
 
   select(tab: HomeTab): void {
