@@ -254,18 +254,37 @@ test.describe('a long discussion', () => {
   });
 });
 
-test('a notification opens its discussion', async ({ page, demo }) => {
+test('a notification opens its discussion, from the list and from the tray', async ({ page, demo }) => {
+  await page.addInitScript(() => {
+    // The phone's tray: a tap comes as a click on the notification.
+    class Tray extends EventTarget {
+      static permission = 'granted';
+      static requestPermission = async () => 'granted';
+      constructor(title: string, options: NotificationOptions) {
+        super();
+        if (options.body?.includes('tray')) setTimeout(() => this.dispatchEvent(new Event('click')), 500);
+      }
+    }
+    Object.assign(window, { Notification: Tray });
+  });
   await signIn(page, demo.user);
   await tab(page).click();
   await page.getByRole('button', { name: 'Create Conversation' }).first().click();
   await choose(page, 'Linh');
   await write(page, 'Look at this');
-  await expect(bubbles(page)).toHaveCount(1);
+  await expect(bubbles(page)).toHaveText([/Sent|Received/]);
   const [{ path }] = await demo.requests('POST', '/messages');
+  const id = Number(/\d+(?=\/messages)/.exec(path));
   await back(page);
+
   await page.locator('ion-tab-button', { hasText: 'Requests' }).click();
-  await demo.push({ type: 'chat', alert: 'Linh: Done', id: Number(/\d+(?=\/messages)/.exec(path)) });
+  await demo.push({ type: 'chat', alert: 'Linh: Done', id });
   await page.getByRole('button', { name: /^Notifications \(1\)/ }).click();
   await page.getByText('Linh: Done').click();
+  await expect(bubbles(page)).toHaveText([/Look at this/]);
+  await back(page);
+  await back(page);
+
+  await demo.push({ type: 'chat', alert: 'Linh: from the tray', id });
   await expect(bubbles(page)).toHaveText([/Look at this/]);
 });

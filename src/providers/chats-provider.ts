@@ -159,8 +159,8 @@ export class ChatsProvider {
     const id = message.thread_id ?? '';
     const known = this.cachedMessage(id, message.id);
     if (known) {
-      // A second delivery only brings the picture that the first one lacked.
-      if (message.base64) known.base64 = message.base64;
+      // It may lack what only the server gives: the picture, and whether a time stands above the message.
+      Object.assign(known, { showTime: message.showTime, base64: message.base64 || known.base64 });
       return;
     }
     message.status = this.isOwn(message) ? 'sent' : 'received';
