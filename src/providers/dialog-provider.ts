@@ -92,10 +92,10 @@ export class DialogProvider {
     const toast = await this.toasts.create({
       message: this.text(text),
       duration: 2000,
-      position: 'top',
-      swipeGesture: 'vertical',
+      position: 'bottom',
       buttons: [{ text: this.text('CLOSE'), role: 'cancel' }],
     });
+    document.documentElement.style.setProperty('--bars', `${heightOfBars()}px`);
     void toast.present();
   }
 
@@ -150,4 +150,16 @@ export class DialogProvider {
     await alert.present();
     return closed;
   }
+}
+
+/**
+ * How much of the screen's end belongs to tabs and main actions. At least one bar: the screen that comes next may have
+ * one too.
+ */
+function heightOfBars(): number {
+  const tops = [...document.querySelectorAll('ion-footer, ion-tab-bar, segment-bar[light]')]
+    .map((bar) => ({ bar, box: bar.getBoundingClientRect() }))
+    .filter(({ bar, box }) => bar.contains(document.elementFromPoint(box.left + box.width / 2, box.top + 2)))
+    .map(({ box }) => innerHeight - box.top);
+  return Math.max(72, ...tops);
 }

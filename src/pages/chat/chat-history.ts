@@ -48,11 +48,10 @@ export class ChatHistory {
   }
 
   /** A discussion that isn't among those listed, by what its messages say of it. */
-  async find(id: ChatThread['id']): Promise<ChatThread | undefined> {
+  async find(id: ChatThread['id']): Promise<ChatThread> {
     const { items } = await this.ask({ id });
     const lastMessage = items.at(-1);
-    if (!lastMessage) return undefined;
-    const { thread_name: name, thread_type } = lastMessage;
+    const { thread_name: name = '', thread_type = '' } = lastMessage ?? {};
     const thread = this.chats.addThread({ id, name, type: thread_type ?? '', base64: '' });
     this.chats.addMessages(id, items);
     return Object.assign(thread, { lastMessage, hasBeginning: false });

@@ -7,7 +7,6 @@ import { Microphone } from '../../platform/microphone';
 import type { ChatCard, ChatMessage, ChatThread } from '../../providers/chat';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
-import type { CodeNamePick, WorkOrderPick } from '../pickers/picks';
 import { Outbox } from './outbox';
 
 const EMOJI = [
@@ -83,14 +82,15 @@ export class Composer implements OnDestroy {
   }
 
   async onSelectWO(): Promise<void> {
-    const wo = await this.navigation.openModal<WorkOrderPick>('ModalSearchWoPage');
+    const wo = await this.navigation.openModal('ModalSearchWoPage');
     if (wo) this.send({ type: 'custom', customObject: cardOf('wo', wo.id, wo.name) });
   }
 
   /** The card takes the text along. */
   async onSelectAsset(kind: 'asset' | 'sp'): Promise<void> {
-    const picker = kind === 'asset' ? 'ModalSearchAssetPage' : 'ModalSearchSparePartPage';
-    const record = await this.navigation.openModal<CodeNamePick>(picker);
+    const record = await (kind === 'asset'
+      ? this.navigation.openModal('ModalSearchAssetPage')
+      : this.navigation.openModal('ModalSearchSparePartPage'));
     if (!record) return;
     this.send({ type: 'custom', text: this.draftMessage, customObject: cardOf(kind, record.code, record.name) });
     this.change('');

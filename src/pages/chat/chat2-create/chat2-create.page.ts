@@ -9,6 +9,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { API, Data, EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 import { ChatAvatar } from '../chat-avatar';
 
@@ -18,6 +19,12 @@ interface Account {
   name: string;
   role: string;
   base64?: string;
+}
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    Chat2CreatePage: Opening<{ thread?: ChatThread }>;
+  }
 }
 
 /** Chooses people: for a new discussion, or to join a group. */
@@ -33,7 +40,7 @@ export class Chat2CreatePage {
   private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
   /** The group that the people are to join. */
-  private readonly group = pageParams<{ thread: ChatThread }>().thread;
+  private readonly group = pageParams<'Chat2CreatePage'>().thread;
 
   /** In the order in which they were chosen; outlives a new search. */
   selections: Account[] = [];

@@ -4,6 +4,7 @@ import type { RefresherCustomEvent } from '@ionic/angular';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ChatMessage, ChatThread } from '../../../providers/chat';
 import { ChatsProvider, discussionPath } from '../../../providers/chats-provider';
@@ -11,7 +12,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { isOffline } from '../../../providers/request-failure';
+import type { Opening } from '../../../providers/navigation/pages';
 import { ChatHistory } from '../chat-history';
 import { Composer } from '../composer';
 import { MessageBubble } from '../message-bubble';
@@ -21,6 +22,12 @@ import { VoicePlayer } from '../voice-player';
 
 /** Where no messages arrive by themselves, the open discussion asks for them. */
 const POLL_PERIOD = 15_000;
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    Chat2DiscussionPage: Opening<Pick<ChatThread, 'id'>>;
+  }
+}
 
 /** One discussion: what was written, and what the user writes. */
 @Component({
@@ -37,16 +44,15 @@ export class Chat2DiscussionPage implements OnDestroy {
   private readonly navigation = inject(Navigation);
   private readonly outbox = inject(Outbox);
   private readonly server = inject(EamServer);
-  private readonly id = pageParams<Pick<ChatThread, 'id'>>().id;
+  private readonly id = pageParams<'Chat2DiscussionPage'>().id;
   private readonly scroller = viewChild<MessageScroller<ChatMessage>>('scroller');
   private readonly composer = viewChild(Composer);
 
   /** Stays the same record, whatever other discussion is opened while an answer is on its way. */
   thread?: ChatThread;
   readonly player = new VoicePlayer();
-  isLoading = false;
-  /** Why there is nothing to show. */
-  failure = '';
+  /** The discussion with its newest messages. */
+  readonly messages = new LoadedRecord(() => this.loadMessages());
 
   private isShown = false;
   private loadingOlder?: Promise<void>;
@@ -99,26 +105,11 @@ export class Chat2DiscussionPage implements OnDestroy {
     this.player.stop();
   }
 
-  async loadMessages(): Promise<void> {
-    const { thread } = this;
-    if (!thread) return this.open();
-    this.failure = '';
-    this.isLoading = true;
-    try {
-      await this.history.load(thread);
-      if (this.isShown) this.chats.setUnreadMessages();
-    } catch (failure) {
-      this.fail(failure);
-    } finally {
-      this.isLoading = false;
-    }
-  }
-
   /** Runs by itself when the user comes near the oldest message; pulling down asks again. */
   async load_one_more_page(refresher?: RefresherCustomEvent): Promise<void> {
     const { thread } = this;
     const isWanted = thread && (refresher || (!thread.hasBeginning && !this.olderFailed));
-    if (isWanted && !this.isLoading) {
+    if (isWanted && !this.messages.busy) {
       this.loadingOlder ??= this.loadOlder(thread);
       await this.loadingOlder;
     }
@@ -126,9 +117,11 @@ export class Chat2DiscussionPage implements OnDestroy {
   }
 
   openCustomObject({ customObject }: ChatMessage): void {
-    if (customObject?.type === 'wo') void this.navigation.push('WoExecutePage', { wo_id: customObject.id });
-    if (customObject?.type === 'asset') void this.navigation.push('AssetRegisterPage', { code: customObject.id });
-    if (customObject?.type === 'sp') void this.navigation.push('StockSparePartsPage', { code: customObject.id });
+    if (!customObject) return;
+    const { type, id } = customObject;
+    if (type === 'wo') void this.navigation.push('WoExecutePage', { wo_id: Number(id) });
+    if (type === 'asset') void this.navigation.push('AssetRegisterPage', { code: String(id) });
+    if (type === 'sp') void this.navigation.push('StockSparePartsPage', { code: String(id) });
   }
 
   viewFullScreen({ base64 }: ChatMessage): void {
@@ -145,12 +138,11 @@ export class Chat2DiscussionPage implements OnDestroy {
     }
   }
 
-  openGroupMemberModal(): void {
-    void this.navigation.push('Chat2GroupPage', this.thread);
+  openGroupMemberModal(thread: ChatThread): void {
+    void this.navigation.push('Chat2GroupPage', thread);
   }
 
-  async presentPopover(): Promise<void> {
-    const { thread } = this;
+  async presentPopover(thread: ChatThread): Promise<void> {
     const report = () => void this.navigation.openModal('Chat2ReportPage', thread);
     const sheet = await this.actionSheets.create({
       buttons: [
@@ -176,36 +168,35 @@ export class Chat2DiscussionPage implements OnDestroy {
 
   private async open(): Promise<void> {
     await this.outbox.restore();
-    this.thread ??= await this.findThread();
-    const { thread } = this;
-    if (!thread || !this.isShown) return;
-    this.chats.openThread(thread);
-    if (this.chats.isLive && thread.historyMessagesLoaded) this.chats.setUnreadMessages();
-    else await this.loadMessages();
+    const thread = (this.thread ??= this.chats.findThread(this.id));
+    if (!this.isShown) return;
+    if (thread) this.chats.openThread(thread);
+    // What the device has is there at once, whatever becomes of the rest.
+    if (this.rows.length) this.messages.value = thread;
+    if (this.chats.isLive && thread?.historyMessagesLoaded) this.chats.setUnreadMessages();
+    else await this.messages.load();
+  }
+
+  private async loadMessages(): Promise<ChatThread> {
+    const thread = (this.thread ??= await this.findThread());
+    await this.history.load(thread);
+    if (this.isShown) {
+      this.chats.openThread(thread);
+      this.chats.setUnreadMessages();
+    }
+    return thread;
   }
 
   /** A notification opens discussions that the list may not hold. */
-  private async findThread(): Promise<ChatThread | undefined> {
-    const { id, chats } = this;
-    const known = chats.findThread(id);
-    if (known || id === undefined) return known;
-    this.failure = '';
-    this.isLoading = true;
-    try {
-      await chats.loadThreads();
-      return chats.findThread(id) ?? (await this.history.find(id));
-    } catch (failure) {
-      this.fail(failure);
-      return undefined;
-    } finally {
-      this.isLoading = false;
-    }
+  private async findThread(): Promise<ChatThread> {
+    await this.chats.loadThreads();
+    return this.chats.findThread(this.id) ?? this.history.find(this.id);
   }
 
   /** In the background: nobody has asked for it. */
   private async catchUp(): Promise<void> {
     const { thread } = this;
-    if (!thread || !this.isShown || this.isLoading) return;
+    if (!thread || !this.isShown || this.messages.busy) return;
     await this.history.load(thread).then(
       () => this.isShown && this.chats.setUnreadMessages(),
       (failure) => console.debug('No new messages', failure),
@@ -222,12 +213,5 @@ export class Chat2DiscussionPage implements OnDestroy {
     } finally {
       this.loadingOlder = undefined;
     }
-  }
-
-  private fail(failure: unknown): void {
-    if (!this.isShown) return;
-    const offline = isOffline(failure);
-    if (this.rows.length || !offline) this.dialogCtrl.handle_error(failure);
-    this.failure = offline ? 'NO_NETWORK' : 'ERROR';
   }
 }

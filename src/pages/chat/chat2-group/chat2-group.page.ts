@@ -3,6 +3,7 @@ import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonItemOption } from '@ionic/angular/ion-item-option';
 import { IonItemOptions } from '@ionic/angular/ion-item-options';
 import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { ChatThread } from '../../../providers/chat';
@@ -11,7 +12,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { isOffline } from '../../../providers/request-failure';
+import type { Opening } from '../../../providers/navigation/pages';
 import { ChatAvatar } from '../chat-avatar';
 
 interface Member {
@@ -20,6 +21,12 @@ interface Member {
   employee_name: string;
   base64: string;
   isOwner: boolean;
+}
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    Chat2GroupPage: Opening<ChatThread>;
+  }
 }
 
 /** Who belongs to a group. Its owner names it and says who belongs to it. */
@@ -33,35 +40,23 @@ export class Chat2GroupPage {
   private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
   /** The very record of the discussion: it shows its new name everywhere. */
-  readonly data = pageParams<ChatThread>() as ChatThread;
+  readonly data = pageParams<'Chat2GroupPage'>();
 
-  items: Member[] = [];
   am_owner = false;
   discussion_group_name = '';
-  isLoading = false;
-  failure = '';
   readonly deleting = new Action();
+
+  readonly members = new LoadedRecord(async () => {
+    type Reply = Data<{ items: Member[]; am_owner: number; discussion_group_name: string }>;
+    const { data } = await this.server.get<Reply>(`${discussionPath(this.data)}/groups`);
+    this.am_owner ||= Number(data.am_owner) === 1;
+    this.discussion_group_name = data.discussion_group_name;
+    return data.items;
+  });
 
   /** The picker above may have added members. */
   ionViewWillEnter(): void {
-    void this.initializeList();
-  }
-
-  async initializeList(): Promise<void> {
-    this.isLoading = true;
-    this.failure = '';
-    type Reply = Data<{ items: Member[]; am_owner: number; discussion_group_name: string }>;
-    try {
-      const { data } = await this.server.get<Reply>(`${discussionPath(this.data)}/groups`, { timeout: 10_000 });
-      this.items = data.items;
-      this.am_owner ||= Number(data.am_owner) === 1;
-      this.discussion_group_name = data.discussion_group_name;
-    } catch (failure) {
-      this.failure = isOffline(failure) ? 'NO_NETWORK' : 'ERROR';
-      if (!isOffline(failure)) this.dialogCtrl.handle_error(failure);
-    } finally {
-      this.isLoading = false;
-    }
+    void this.members.load();
   }
 
   async saveGroupname(): Promise<void> {
@@ -85,7 +80,7 @@ export class Chat2GroupPage {
       await this.server.delete(`${discussionPath(this.data)}/groups/${member.discussion_group_id}`, {
         timeout: 20_000,
       });
-      this.items = this.items.filter((other) => other !== member);
+      this.members.value = this.members.value?.filter((other) => other !== member);
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });
   }

@@ -6,14 +6,20 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ChatMessage, ChatThread } from '../../../providers/chat';
 import { ChatsProvider } from '../../../providers/chats-provider';
-import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { isOffline } from '../../../providers/request-failure';
+import type { Opening } from '../../../providers/navigation/pages';
 import { ChatAvatar } from '../chat-avatar';
 import { Outbox } from '../outbox';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    Chat2ListPage: Opening;
+  }
+}
 
 /** The user's discussions, newest first. */
 @Component({
@@ -25,58 +31,39 @@ import { Outbox } from '../outbox';
 export class Chat2ListPage {
   protected readonly chats = inject(ChatsProvider);
   protected readonly outbox = inject(Outbox);
-  private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
 
   myInput = '';
-  offLine = false;
-  isLoading = false;
-  /** What the search has found; until then the names that match. */
-  private found?: ChatThread[];
-  private asked = 0;
+  /** What the last search has found; until then the names that match. */
+  readonly found = new LoadedRecord(() => this.chats.loadThreads(this.myInput));
 
   constructor() {
     void this.outbox.restore();
-    // A lost connection has come back.
-    this.chats.connected.pipe(takeUntilDestroyed()).subscribe(() => (this.offLine = false));
+    this.chats.connected.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (this.found.failure) void this.found.load();
+    });
   }
 
   get rows(): ChatThread[] {
     const { threads } = this.chats;
     if (!this.myInput) return threads;
     const text = this.myInput.toLowerCase();
-    const { found } = this;
+    const found = this.found.value;
     return threads.filter((thread) => (found ? found.includes(thread) : thread.name.toLowerCase().includes(text)));
   }
 
   ionViewWillEnter(): void {
-    if (!this.chats.isLive || !this.chats.discussions_loaded) void this.initializeList();
+    if (!this.chats.isLive || !this.chats.discussions_loaded) void this.found.load();
   }
 
   search(text: string): void {
     this.myInput = text.trim();
-    this.found = undefined;
-    void this.initializeList();
-  }
-
-  async initializeList(): Promise<void> {
-    const asked = ++this.asked;
-    this.isLoading = true;
-    this.offLine = false;
-    try {
-      const found = await this.chats.loadThreads(this.myInput);
-      if (asked === this.asked) this.found = found;
-    } catch (failure) {
-      if (asked !== this.asked) return;
-      this.offLine = isOffline(failure);
-      if (!this.offLine) this.dialogCtrl.handle_error(failure);
-    } finally {
-      if (asked === this.asked) this.isLoading = false;
-    }
+    this.found.value = undefined;
+    void this.found.load();
   }
 
   async refreshList(event: RefresherCustomEvent): Promise<void> {
-    await this.initializeList();
+    await this.found.load();
     await event.target.complete();
   }
 

@@ -7,6 +7,13 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { API, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    Chat2ReportPage: Opening<ChatThread>;
+  }
+}
 
 /** Tells the server what is wrong with a discussion. */
 @Component({
@@ -18,7 +25,7 @@ export class Chat2ReportPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
-  readonly thread = pageParams<ChatThread>();
+  readonly thread = pageParams<'Chat2ReportPage'>();
 
   /** "" as long as the editor holds nothing to read. */
   newFeedback = '';
