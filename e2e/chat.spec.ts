@@ -1,13 +1,5 @@
 import type { Browser, Locator, Page } from '@playwright/test';
-import { answerAlert, Demo, expect, signIn, test } from './support';
-
-/** Two people who write to each other, each in a browser of their own. */
-interface Two {
-  page: Page;
-  other: Page;
-  demo: Demo;
-  names: [string, string];
-}
+import { answerAlert, expect, signIn, test } from './support';
 
 const bubbles = (page: Page) => page.locator('page-chat2-discussion message-bubble');
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message' });

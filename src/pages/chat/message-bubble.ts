@@ -31,7 +31,7 @@ export class MessageBubble {
   /** Of a voice message. */
   readonly isPlaying = input(false);
 
-  readonly play = output();
+  readonly playVoice = output();
   readonly viewPicture = output();
   readonly openCard = output();
   readonly sendAgain = output();
