@@ -11,6 +11,7 @@ import { workPermits } from './permits/routes';
 import { purchasing } from './purchasing/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockReceipts } from './stock/receipts';
 import { stock } from './stock/routes';
 import { workOrderArea } from './work-orders/routes';
 
@@ -27,6 +28,7 @@ export const areas: Area[] = [
   employees,
   purchasing,
   stock,
+  stockReceipts,
   workOrderArea,
   workPermits,
   requests,

@@ -67,12 +67,13 @@ export class DialogProvider {
     ok: string,
     cancel: string,
     placeholder = '',
+    value = '',
   ): Promise<false | { inputted_text: string }> {
     const buttons = [
       { text: this.text(cancel), role: 'cancel' },
       { text: this.text(ok), role: 'ok' },
     ];
-    const inputs: AlertInput[] = [{ name: 'inputted_text', type: 'text', placeholder: this.text(placeholder) }];
+    const inputs: AlertInput[] = [{ name: 'inputted_text', type: 'text', placeholder: this.text(placeholder), value }];
     const { role, data } = await this.ask(title, message, buttons, inputs);
     return role === 'ok' ? { inputted_text: data?.values.inputted_text ?? '' } : false;
   }
