@@ -1,5 +1,5 @@
 import type { Browser, Locator, Page } from '@playwright/test';
-import { answerAlert, expect, signIn, test } from './support';
+import { answerAlert, Demo, expect, signIn, test } from './support';
 
 const bubbles = (page: Page) => page.locator('page-chat2-discussion message-bubble');
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message' });
@@ -109,6 +109,15 @@ test.describe('two people', () => {
     await expect(bubbles(page).last()).toHaveText(/Read$/);
     await expect(bubbles(page)).toHaveCount(6);
     await expect(bubbles(anan)).toHaveCount(6);
+
+    // What was written while he had no connection.
+    await anan.context().setOffline(true);
+    await new Demo(page.request, 'E129').dropSockets();
+    await write(page, 'Still there?');
+    await expect(bubbles(page).last()).toHaveText(/Sent$/);
+    await anan.context().setOffline(false);
+    await expect(bubbles(anan)).toHaveText([/press/, /👌/, /^/, /1"/, /HY-1107/, /Two of them/, /Still there/]);
+    await expect(bubbles(page).last()).toHaveText(/Read$/);
     await back(anan);
     await expect(tab(anan)).toHaveText(/^\s*Chats\s*$/);
     await anan.context().close();

@@ -40,14 +40,14 @@ describe('ChatsProvider', () => {
       data: { items, totalUnreadCount, not_read_messages: [], my_base64: '' },
     });
 
-  it('counts a message for a discussion that is not open, and puts the discussion first', () => {
+  it('counts a message for a discussion that is not open until the user answers, and puts the discussion first', () => {
     chats.threads = [thread(6), thread(7)];
     live(1);
     expect(counts()).toEqual([1, [7, 1], [6, 0]]);
     live(2, 'me');
     live(3, 'me', { thread_id: 8 });
     expect([counts(), chats.threads[1].lastMessage?.status, receipts()]).toEqual([
-      [1, [8, 0], [7, 1], [6, 0]],
+      [0, [8, 0], [7, 0], [6, 0]],
       'sent',
       [],
     ]);

@@ -58,6 +58,8 @@ export class ChatsProvider {
   currentThread?: ChatThread;
   /** Messages arrive by themselves. */
   isLive = false;
+  /** Tells whether an answer was asked for before the last gap. */
+  connections = 0;
 
   /** The connection stands, for the first time or again: what came before it has to be fetched. */
   readonly connected = new Subject<void>();
@@ -69,9 +71,6 @@ export class ChatsProvider {
   private chat_memory: Record<string, ChatMemory> = {};
   private loaded?: Promise<void>;
   private isFollowed = false;
-
-  /** Tells whether an answer was asked for before the last gap. */
-  connections = 0;
 
   constructor() {
     inject(SessionEnd).add(() => this.closeChat());
@@ -91,6 +90,7 @@ export class ChatsProvider {
         this.chat_memory = stored ?? this.chat_memory;
         // Messages may have arrived in the meantime.
         if (!this.discussions_loaded) this.totalUnreadCount += this.memory?.totalUnreadCount ?? 0;
+        this.unread_changed.next();
       },
       () => undefined,
     );
@@ -167,8 +167,9 @@ export class ChatsProvider {
     this.addMessages(id, [message]);
     const thread = this.threadOf(message);
     this.moveUp(thread, message);
-    if (!message.incoming) return;
-    if (this.isOnScreen(thread)) this.markLastMessageRead();
+    // Whoever answers on another device has read there.
+    if (!message.incoming) this.clearUnread(thread);
+    else if (this.isOnScreen(thread)) this.markLastMessageRead();
     else {
       thread.unReadMsgCount++;
       this.setTotal(this.totalUnreadCount + 1);
@@ -234,9 +235,7 @@ export class ChatsProvider {
     this.markLastMessageRead();
     const last = this.discussions[thread.id]?.at(-1);
     if (last) void this.updateMemoryOpened(thread.id, Number(last.id));
-    const { unReadMsgCount } = thread;
-    thread.unReadMsgCount = 0;
-    this.setTotal(this.totalUnreadCount - unReadMsgCount);
+    this.clearUnread(thread);
   }
 
   /** Applies a receipt for a message of the user; false when the message isn't cached. */
@@ -340,6 +339,12 @@ export class ChatsProvider {
     return this.discussions[thread_id]?.find(({ id }) => sameValue(id, message_id));
   }
 
+  private clearUnread(thread: ChatThread): void {
+    const { unReadMsgCount } = thread;
+    thread.unReadMsgCount = 0;
+    this.setTotal(this.totalUnreadCount - unReadMsgCount);
+  }
+
   private setTotal(count: number): void {
     this.totalUnreadCount = Math.max(0, count);
     this.unread_changed.next();
@@ -357,12 +362,14 @@ export class ChatsProvider {
   /** The record of a discussion as the server lists it. What came since then is newer. */
   private upsertThread(listed: ChatThread): ChatThread {
     const record = this.findThread(listed.id) ?? { ...listed, page: 1, historyMessagesLoaded: false };
-    const { name, type, base64, lastMessage } = listed;
+    const { type, base64, lastMessage } = listed;
+    const name = listed.name ?? '';
     const isNewer = Number(record.lastMessage?.id ?? 0) > Number(lastMessage?.id ?? 0);
     const counted = isNewer ? Math.max(record.unReadMsgCount, listed.unReadMsgCount) : listed.unReadMsgCount;
     Object.assign(record, { name, type, base64 }, !isNewer && { lastMessage });
     const opened = this.memory?.message_opened[record.id] ?? 0;
-    const isRead = this.isOnScreen(record) || Number(record.lastMessage?.id ?? 0) <= opened;
+    const last = record.lastMessage;
+    const isRead = !last || this.isOnScreen(record) || this.isOwn(last) || Number(last.id) <= opened;
     record.unReadMsgCount = isRead ? 0 : Math.max(Number(counted), this.isMessageNew(record) ? 1 : 0);
     return record;
   }
@@ -372,7 +379,7 @@ export class ChatsProvider {
     const known = this.findThread(thread_id);
     if (known) return known;
     const type = thread_type ?? '';
-    const made = { id: thread_id ?? '', name: thread_name, type, base64: '', unReadMsgCount: 0, page: 1 };
+    const made = { id: thread_id ?? '', name: thread_name ?? '', type, base64: '', unReadMsgCount: 0, page: 1 };
     this.threads.unshift(made);
     return made;
   }

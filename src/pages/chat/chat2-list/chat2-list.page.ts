@@ -4,9 +4,8 @@ import type { RefresherCustomEvent } from '@ionic/angular';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { SearchBar } from '../../../components/paged-list/search-bar';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ChatMessage, ChatThread } from '../../../providers/chat';
 import { ChatsProvider } from '../../../providers/chats-provider';
@@ -24,7 +23,7 @@ declare module '../../../providers/navigation/pages' {
 /** The user's discussions, newest first. */
 @Component({
   selector: 'page-chat2-list',
-  imports: [SCREEN_PARTS, ChatAvatar, IonBadge, IonRefresher, IonRefresherContent, IonSearchbar, IonToolbar],
+  imports: [SCREEN_PARTS, ChatAvatar, IonBadge, IonRefresher, IonRefresherContent, SearchBar],
   templateUrl: './chat2-list.page.html',
   styleUrl: './chat2-list.page.css',
 })
