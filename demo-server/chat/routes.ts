@@ -204,8 +204,8 @@ export const chat: Area = (api) => {
     need(user, CHAT);
     const people = world.people.filter((person) => person.rights[CHAT] && (query['not_me'] !== '1' || person !== user));
     return {
-      items: page(people, query, ['code', 'name']).map(({ id, user_id, push_id, code, name, speciality_id }) => ({
-        ...{ id: user_id, push_id, code, name },
+      items: page(people, query, ['code', 'name']).map(({ id, user_id, code, name, speciality_id }) => ({
+        ...{ id: user_id, code, name },
         role: world.specialities.find((speciality) => speciality.id === speciality_id)!.name,
         base64: pictures(world).get(id) ?? '',
       })),

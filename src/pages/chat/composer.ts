@@ -43,6 +43,7 @@ export class Composer implements OnDestroy {
   isRecording = false;
   panel?: 'more' | 'emoji';
   private recordStart = 0;
+  private lastSent = 0;
   private recorder?: Promise<void>;
 
   constructor() {
@@ -68,6 +69,7 @@ export class Composer implements OnDestroy {
     if (!this.draftMessage) return;
     this.send({ type: 'text', text: this.draftMessage });
     this.change('');
+    this.lastSent = Date.now();
   }
 
   displayVoiceRecord(on: boolean): void {
@@ -76,6 +78,8 @@ export class Composer implements OnDestroy {
   }
 
   toggle(panel: 'more' | 'emoji'): void {
+    // The second tap of a hasty finger meets another button in the same place.
+    if (Date.now() - this.lastSent < 400) return;
     this.panel = this.panel === panel ? undefined : panel;
     // The keyboard makes room for the panel.
     if (this.panel) this.area()?.nativeElement.blur();
