@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import type { DocumentStep } from '../../../components/document/document';
 import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
 import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
+import type { ValueRow } from '../../../components/value-rows';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -95,6 +96,15 @@ export class StockIssuesCreatePage {
     const target = [value[code], value[name]].filter(Boolean).join(' ');
     const requester = [value.employee_code, value.employee_name].filter(Boolean).join(' ');
     return [requester, target].filter(Boolean).join(' → ');
+  }
+
+  get approvals(): ValueRow[] {
+    const { issue_prevalidated_by, issue_prevalidated_time, issue_validation_time } = this.document.value;
+    return [
+      ['ISSUE_P.PRE_VALIDATED_BY', issue_prevalidated_by],
+      ['ISSUE_P.PRE_VALIDATED_TIME', this.auth.convertTime(issue_prevalidated_time)],
+      ['VALIDATED', this.auth.convertTime(issue_validation_time)],
+    ];
   }
 
   /** The planned parts of the work order can be taken over at once. */

@@ -1,16 +1,17 @@
 import { Component, inject } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonText } from '@ionic/angular/ion-text';
+import type { StoredLine } from '../../../components/document/line-state';
 import { findLostLine } from '../../../components/document/lost-lines';
+import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer } from '../../../providers/eam-server';
+import { Data, EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { isOffline } from '../../../providers/request-failure';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
-import { serverList } from '../../pickers/server-list';
 import { ISSUES, StockIssueDetail } from '../issue';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -53,9 +54,12 @@ export class StockIssuesSpWoPage {
   private readonly navigation = inject(Navigation);
   private readonly params = pageParams<'StockIssuesSpWoPage'>();
   private readonly details = this.params.details;
+  /** By these a part whose answer was lost is told from the others. */
+  private readonly known: Pick<StockIssueDetail, 'sp_code' | 'issue_details_id'>[] = [...this.params.details];
   private readonly issue = `${ISSUES}/${this.params.issue_id}`;
 
-  readonly parts = serverList<WoSparePartToIssue>(`${WORK_ORDERS}/${this.params.wo_id}/spare_parts/`, () => ({}), {
+  readonly parts = new PagedList<WoSparePartToIssue>({
+    load: () => this.load(),
     onePage: true,
     offlineWhen: 'networkOnly',
   });
@@ -63,18 +67,11 @@ export class StockIssuesSpWoPage {
   private hasInserted = false;
 
   constructor() {
-    void this.initializeList();
+    void this.parts.initializeList();
   }
 
   get checked(): WoSparePartToIssue[] {
     return this.parts.rows.filter(({ checked }) => checked);
-  }
-
-  async initializeList(): Promise<void> {
-    await this.parts.initializeList();
-    for (const part of this.parts.rows) {
-      part.checked = Number(part.sp_current_quantity) > 0 && Number(part.to_be_issued) > 0;
-    }
   }
 
   spInDetails({ sp_code }: WoSparePartToIssue): boolean {
@@ -92,6 +89,16 @@ export class StockIssuesSpWoPage {
     if (!this.hasInserted) return true;
     void this.navigation.closePage<'StockIssuesSpWoPage'>(this, { to_refresh: true });
     return false;
+  }
+
+  /** What can be issued is marked to begin with. */
+  private async load(): Promise<WoSparePartToIssue[]> {
+    const path = `${WORK_ORDERS}/${this.params.wo_id}/spare_parts/`;
+    const { data } = await this.server.get<Items<WoSparePartToIssue>>(path, { timeout: 10_000 });
+    return data.items.map((part) => ({
+      ...part,
+      checked: Number(part.sp_current_quantity) > 0 && Number(part.to_be_issued) > 0,
+    }));
   }
 
   /** One after the other: a part that is stored loses its mark, so that another attempt sends only the rest. */
@@ -116,7 +123,9 @@ export class StockIssuesSpWoPage {
     if (part.isLost && (await this.isStored(part))) return;
     part.isLost = false;
     try {
-      await this.server.post(`${this.issue}/details/`, { sp_code, issue_qty }, { timeout: 20_000 });
+      const body = { sp_code, issue_qty };
+      const { data } = await this.server.post<Data<StoredLine>>(`${this.issue}/details/`, body, { timeout: 20_000 });
+      for (const id of [data.id ?? []].flat()) this.known.push({ sp_code, issue_details_id: id });
     } catch (failure) {
       part.isLost = isOffline(failure);
       if (!part.isLost || !(await this.isStored(part).catch(() => false))) throw failure;
@@ -125,6 +134,8 @@ export class StockIssuesSpWoPage {
 
   private async isStored({ sp_code, to_be_issued: quantity }: WoSparePartToIssue): Promise<boolean> {
     const place = { document: this.issue, id: 'issue_details_id', quantity: 'issue_qty' };
-    return (await findLostLine(this.server, place, { sp_code, quantity }, this.details)).length > 0;
+    const found = await findLostLine(this.server, place, { sp_code, quantity }, this.known);
+    this.known.push(...found);
+    return found.length > 0;
   }
 }

@@ -4,7 +4,7 @@ import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
 import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import { API, codeInPath, EamServer } from '../../../providers/eam-server';
+import { API, EamServer } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import type { Direction } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';
@@ -95,7 +95,7 @@ export class StockReceiptsCreatePage {
   private submit(): Promise<void> {
     const picker = { page: 'ModalSearchEmployeePage', params: { workflow: WORKFLOWS.validate_receipts } } as const;
     return this.document.submit(picker, 5, ({ id }) => {
-      const path = `${API}/stock/receipts/${codeInPath(this.document.code)}/submit`;
+      const path = `${API}/stock/receipts/${encodeURIComponent(this.document.code)}/submit`;
       return this.server.post(path, { submit_to: id }, { timeout: 20_000 });
     });
   }
