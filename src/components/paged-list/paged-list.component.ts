@@ -20,12 +20,11 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { ListRow } from './list-row';
 import type { PagedList } from './paged-list';
+import { SearchBar } from './search-bar';
 
 /**
  * The body of a list screen: search bar, pull-to-refresh, rows, and what stands in their place. What a screen puts
@@ -41,10 +40,9 @@ import type { PagedList } from './paged-list';
     IonList,
     IonRefresher,
     IonRefresherContent,
-    IonSearchbar,
     IonSpinner,
-    IonToolbar,
     NgTemplateOutlet,
+    SearchBar,
     TranslatePipe,
   ],
   templateUrl: './paged-list.component.html',
@@ -52,7 +50,6 @@ import type { PagedList } from './paged-list';
 })
 export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
   private readonly zone = inject(NgZone);
-  private readonly translate = inject(TranslateService);
 
   readonly noSearch = input(false, { transform: booleanAttribute });
   readonly noRefresh = input(false, { transform: booleanAttribute });
@@ -61,7 +58,6 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
   protected readonly blockSize = 30;
   private readonly end = viewChild<ElementRef<HTMLElement>>('end');
   private readonly blockElements = viewChildren<ElementRef<HTMLElement>>('block');
-  private readonly searchbar = viewChild(IonSearchbar, { read: ElementRef<HTMLIonSearchbarElement> });
   private readonly content = viewChild.required(IonContent, { read: ElementRef<HTMLIonContentElement> });
 
   /**
@@ -86,18 +82,7 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
   }
 
   constructor() {
-    afterNextRender(() => {
-      void this.watchBlocks();
-      void this.nameSearch();
-    });
-  }
-
-  /** The framework names the field and its button in English only. */
-  private async nameSearch(): Promise<void> {
-    const searchbar = this.searchbar()?.nativeElement;
-    const field = await searchbar?.getInputElement();
-    field?.setAttribute('aria-label', this.translate.instant('SEARCH'));
-    searchbar?.querySelector('.searchbar-clear-button')?.setAttribute('aria-label', this.translate.instant('CLEAR'));
+    afterNextRender(() => void this.watchBlocks());
   }
 
   private async watchBlocks(): Promise<void> {
