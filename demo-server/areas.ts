@@ -8,9 +8,11 @@ import { files } from './files/routes';
 import { map } from './map/routes';
 import { workPermits } from './permits/routes';
 import { purchasing } from './purchasing/routes';
+import { reports } from './reports/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
 import { stock } from './stock/routes';
+import { trainingArea } from './trainings/routes';
 import { workOrderArea } from './work-orders/routes';
 
 export type Area = (api: Api, server: { sessions: Sessions }) => void;
@@ -29,4 +31,6 @@ export const areas: Area[] = [
   workOrderArea,
   workPermits,
   requests,
+  trainingArea,
+  reports,
 ];
