@@ -28,7 +28,7 @@ const TRAININGS: [code: string, name: string, type: string][] = [
 const DESCRIPTION =
   '<p>You learn how to make a hydraulic unit <b>safe</b> before you open it.</p><ul><li>Relieve the accumulator</li>' +
   '<li>Support raised cylinders</li><li>Check the gauge: 0 bar</li></ul>' +
-  '<script>document.title = "unsafe"</script><img src="missing.png" onerror="document.title = \'unsafe\'">';
+  '<script>document.title = "unsafe"</script>';
 
 export const trainings = sample(({ people, newId }) =>
   TRAININGS.map(([training_code, training_name, training_type], at) => ({

@@ -64,23 +64,10 @@ declare module '../../providers/navigation/pages' {
     EngProjectsCreatePage: Planned;
     EngProjectsListPage: Planned;
     EngProjectsViewPage: Planned;
-    RiskCertificateListPage: Planned;
-    RiskCertificatePage: Planned;
-    RiskExamsListPage: Planned;
-    RiskExamsPage: Planned;
-    RiskExamsQuestionPage: Planned;
-    RiskTestsListPage: Planned;
-    RiskTestsPage: Planned;
-    RiskTrainingsListPage: Planned;
-    RiskTrainingsPage: Planned;
     Chat2CreatePage: Planned;
     Chat2DiscussionPage: Planned;
     Chat2GroupPage: Planned;
     Chat2ListPage: Planned;
     Chat2ReportPage: Planned;
-    ModalFilterReportsPage: Planned;
-    ReportsListPage: Planned;
-    ReportsViewDetailsPage: Planned;
-    ReportsViewPage: Planned;
   }
 }
