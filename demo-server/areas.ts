@@ -11,6 +11,7 @@ import { purchasing } from './purchasing/routes';
 import { reports } from './reports/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockReceipts } from './stock/receipts';
 import { stock } from './stock/routes';
 import { trainingArea } from './trainings/routes';
 import { workOrderArea } from './work-orders/routes';
@@ -28,6 +29,7 @@ export const areas: Area[] = [
   employees,
   purchasing,
   stock,
+  stockReceipts,
   workOrderArea,
   workPermits,
   requests,
