@@ -52,6 +52,18 @@ describe('ExamQuestionsProvider', () => {
     expect((await open(exam([question(1)]))).provider.exam!.current).toBeUndefined();
   });
 
+  it('sends the former answer again when a newer one may have reached the server', async () => {
+    new FakeServer().on('PATCH /tarvo', () => Promise.reject(new TypeError('lost')));
+    const { provider, questions } = await open(exam([question(1, { question_answer_inputted: '7' })]));
+    provider.enter(questions[0], '8');
+    provider.enter(questions[0], '7');
+    expect(questions[0].draft).toBeUndefined();
+    provider.enter(questions[0], '8');
+    await expect(provider.save(questions[0])).rejects.toThrow();
+    provider.enter(questions[0], undefined);
+    expect(questions[0].draft).toBe('7');
+  });
+
   it('sends the answer that it had again when nothing new was entered', async () => {
     const server = new FakeServer().on('PATCH /tarvo', { data: {} });
     const { provider, questions } = await open(exam([question(1), question(2, { question_answer_inputted: '7,9' })]));

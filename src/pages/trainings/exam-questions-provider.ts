@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { AuthProvider } from '../../providers/auth-provider';
 import { DeviceStorage } from '../../providers/device-storage';
 import { API, EamServer } from '../../providers/eam-server';
+import { isOffline } from '../../providers/request-failure';
 import { ServiceUrlProvider } from '../../providers/service-url-provider';
 import { Answer, Exam, ExamQuestion, ExamQuestionOption, FINISHED, isAnswered, isSameAnswer } from './exam';
 
@@ -65,9 +66,10 @@ export class ExamQuestionsProvider {
     this.keep();
   }
 
-  /** Takes what the user enters; undefined leaves it at what the server has. */
-  enter(question: ExamQuestion, answer: Answer | undefined): void {
-    question.draft = isSameAnswer(answer, question.question_answer_inputted) ? undefined : answer;
+  /** Takes what the user enters; without an answer, the one before holds again. */
+  enter(question: ExamQuestion, answer: Answer = question.question_answer_inputted ?? null): void {
+    const isSaved = !question.isUnsure && isSameAnswer(answer, question.question_answer_inputted);
+    question.draft = isSaved ? undefined : answer;
     this.keep();
   }
 
@@ -75,8 +77,14 @@ export class ExamQuestionsProvider {
     const { draft, question_answer_inputted = null } = question;
     const value = draft === undefined ? question_answer_inputted : draft;
     const path = `${API}/risks/exams_questions/${question.exam_question_id}`;
-    await this.server.patch(path, { field: 'question_answer_inputted', value }, { timeout: 10_000 });
+    try {
+      await this.server.patch(path, { field: 'question_answer_inputted', value }, { timeout: 10_000 });
+    } catch (failure) {
+      question.isUnsure ||= isOffline(failure);
+      throw failure;
+    }
     question.question_answer_inputted = value;
+    question.isUnsure = false;
     if (question.draft === draft) question.draft = undefined;
     this.keep();
   }

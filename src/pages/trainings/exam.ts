@@ -40,6 +40,8 @@ export interface ExamQuestion {
   question_answer_expected?: Answer;
   /** What the user has entered since, and the server doesn't have. */
   draft?: Answer;
+  /** An answer was sent and nothing came back: the server may have it or not. */
+  isUnsure?: boolean;
 }
 
 export interface ExamQuestionOption {

@@ -13,7 +13,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-modal-filter-reports',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="modal_filter_reports" />
+    <page-header title="REPORTS" />
     <ion-content />
   `,
 })

@@ -30,15 +30,13 @@ export class ReportsViewPage {
   private readonly navigation = inject(Navigation);
   readonly report = pageParams<'ReportsViewPage'>();
 
-  /** Location 0 stands for all. */
-  formDetail: ReportRange = {
+  private readonly first: ReportRange = {
     start_date: this.report.start_date,
     end_date: this.report.end_date,
     location_id: 0,
   };
+  formDetail = this.first;
   location = 'ALL';
-  /** What the charts on the screen were asked for. */
-  private shown = this.formDetail;
 
   readonly record = new LoadedRecord(async () => {
     const asked = this.formDetail;
@@ -53,6 +51,11 @@ export class ReportsViewPage {
     void this.loadReport();
   }
 
+  /** What the charts on the screen were asked for. */
+  private get shown(): ReportRange {
+    return this.record.value?.asked ?? this.first;
+  }
+
   get changed(): boolean {
     return this.formDetail !== this.shown;
   }
@@ -60,7 +63,6 @@ export class ReportsViewPage {
   async loadReport(): Promise<void> {
     this.record.value = undefined;
     await this.record.load();
-    this.shown = this.loaded ?? this.shown;
   }
 
   change(range: Partial<ReportRange>): void {
@@ -81,10 +83,6 @@ export class ReportsViewPage {
     if (has_details) {
       this.open({ query_id, row: cells[0], row2: cells[1], col: theader[tap.column], cell: cells[tap.column] });
     }
-  }
-
-  private get loaded(): ReportRange | undefined {
-    return this.record.value?.asked;
   }
 
   private open(tapped: Omit<ParamsOf<'ReportsViewDetailsPage'>, keyof ReportRange>): void {

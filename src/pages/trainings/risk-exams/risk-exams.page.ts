@@ -111,17 +111,16 @@ export class RiskExamsPage {
       const lines = questions.flatMap((question, at) =>
         isMeant(question) ? [`${at + 1}. ${question.question_name}`] : [],
       );
-      if (!lines.length) return [];
       const more = lines.length > MOST_NAMED ? ['…'] : [];
-      return [[`${this.dialogCtrl.text(text)}`, ...lines.slice(0, MOST_NAMED), ...more].join('\n')];
+      return lines.length ? [this.dialogCtrl.text(text), ...lines.slice(0, MOST_NAMED), ...more].join('\n') : '';
     };
+    const isOpen = (question: ExamQuestion) => !isAnswered(question) && question.draft === undefined;
     return [
-      ...named('EXAM_P.SOME_ANSWERS_ARE_NOT_SENT', ({ draft }) => draft !== undefined),
-      ...named(
-        'EXAM_P.SOME_QUESTIONS_ARE_NOT_ANSWERED',
-        (question) => !isAnswered(question) && question.draft === undefined,
-      ),
-    ].join('\n\n');
+      named('EXAM_P.SOME_ANSWERS_ARE_NOT_SENT', ({ draft }) => draft !== undefined),
+      named('EXAM_P.SOME_QUESTIONS_ARE_NOT_ANSWERED', isOpen),
+    ]
+      .filter(Boolean)
+      .join('\n\n');
   }
 
   private async changeStatus(value: number): Promise<Data<{ total_score: number }> | undefined> {
