@@ -64,10 +64,5 @@ declare module '../../providers/navigation/pages' {
     EngProjectsCreatePage: Planned;
     EngProjectsListPage: Planned;
     EngProjectsViewPage: Planned;
-    Chat2CreatePage: Planned;
-    Chat2DiscussionPage: Planned;
-    Chat2GroupPage: Planned;
-    Chat2ListPage: Planned;
-    Chat2ReportPage: Planned;
   }
 }
