@@ -46,6 +46,7 @@ test.describe('an exam of forty questions', () => {
     await answerUntil(page, 1, 4);
 
     await demo.rules({ match: 'PATCH A/risks/exams_questions', times: 1, refuse: { code: 500, message: 'Busy' } });
+    await expect(question(page)).toContainText('Question 5/40');
     await answer(page);
     await next(page).tap();
     await answerAlert(page, 'Close', 'Busy');
@@ -61,7 +62,9 @@ test.describe('an exam of forty questions', () => {
     await expect(question(page).getByRole('radio', { name: 'Bridge it' })).toBeChecked();
     await next(page).tap();
     await answerUntil(page, 6, 8);
+    await expect(question(page)).toContainText('Question 9/40');
     await question(page).locator('input').fill('The yellow on');
+    // No sign tells when the device has stored a letter.
     await page.waitForTimeout(300);
 
     await page.reload();

@@ -36,13 +36,15 @@ const MEASURED = 200;
   host: { tabindex: '0', '(click)': 'tap($event)', '(keydown.enter)': 'tap($event)' },
   template: `
     <table [class.tappable]="tappable()" [style.--columns]="columns().template" [style.min-width.px]="columns().width">
-      <thead>
-        <tr>
-          @for (name of header(); track $index) {
-            <th scope="col">{{ name }}</th>
-          }
-        </tr>
-      </thead>
+      @if (isHeaded()) {
+        <thead>
+          <tr>
+            @for (name of header(); track $index) {
+              <th scope="col">{{ name }}</th>
+            }
+          </tr>
+        </thead>
+      }
       @for (block of blocks(); track block) {
         @let isNear = near().has($index);
         <tbody #body [style.height.px]="isNear ? null : heightOf(block)">
@@ -70,6 +72,7 @@ export class DataTable {
   readonly tappable = input(false, { transform: booleanAttribute });
   readonly tapped = output<CellTap>();
 
+  protected readonly isHeaded = computed(() => this.header().some(Boolean));
   private readonly bodies = viewChildren<ElementRef<HTMLElement>>('body');
   /** As they were when they were last drawn. */
   private readonly heights = new WeakMap<object, number>();
