@@ -12,6 +12,7 @@ import { purchasing } from './purchasing/routes';
 import { reports } from './reports/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockIssues } from './stock/issues';
 import { stockReceipts } from './stock/receipts';
 import { stock } from './stock/routes';
 import { trainingArea } from './trainings/routes';
@@ -30,6 +31,7 @@ export const areas: Area[] = [
   employees,
   purchasing,
   stock,
+  stockIssues,
   stockReceipts,
   workOrderArea,
   workPermits,
