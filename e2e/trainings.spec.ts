@@ -7,7 +7,8 @@ async function openTile(page: Page, tile: string) {
 }
 
 test.describe('an exam of forty questions', () => {
-  test.use({ user: 'E119' });
+  // An exam can be taken once: another try needs somebody else.
+  test.use({ user: async ({}, use, { retry }) => use(retry ? 'E122' : 'E119') });
 
   const sheet = (page: Page) => page.locator('page-risk-exams');
   const question = (page: Page) => page.locator('page-risk-exams-question');
