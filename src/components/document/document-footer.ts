@@ -16,7 +16,11 @@ import type { DocumentState } from './document-state';
               {{ saveLabel() | translate }}
             </ion-button>
           } @else if (document.changed) {
-            <ion-button color="light" [disabled]="document.working.busy || document.busy" (click)="document.load()">
+            <ion-button
+              color="light"
+              [disabled]="document.working.busy || document.record.busy"
+              (click)="document.load()"
+            >
               {{ 'CANCEL' | translate }}
             </ion-button>
             <ion-button [disabled]="!document.isComplete || document.working.busy" (click)="document.save()">

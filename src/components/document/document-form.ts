@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import type { Freefield } from '../../providers/basic-data';
 import { FreefieldRow } from '../freefields/freefield-row';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { Members } from './document';
@@ -28,6 +29,18 @@ export class DocumentForm<Header extends object, Line extends object> {
 
   protected toggle(): void {
     this.isOpened = !this.isOpened;
+  }
+
+  /** The second of the site's fields may depend on the first. */
+  protected parentOf(name: string): string {
+    return name.endsWith('_ff_2') ? String(this.members[name.replace(/2$/, '1')] ?? '') : '';
+  }
+
+  protected setField({ name, type }: Freefield, value: string): void {
+    if (type === 'cascade' && name.endsWith('_ff_1') && value !== this.members[name]) {
+      this.members[name.replace(/1$/, '2')] = '';
+    }
+    this.members[name] = value;
   }
 
   /** The site names its members. */

@@ -7,13 +7,14 @@ import type { Freefield } from '../../providers/basic-data';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Data, EamServer, Items, Written } from '../../providers/eam-server';
-import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, HandBack, OpenPage } from '../../providers/navigation/open-page';
-import type { PageName } from '../../providers/navigation/pages';
+import type { Given, PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
 import { isOffline, RequestFailure } from '../../providers/request-failure';
 import { sameValue } from '../../providers/same-value';
 import { isNoTime, toLocalIso } from '../../providers/server-time';
+import { CONFIG } from '../../providers/site-config';
+import { LoadedRecord } from '../load-state/loaded-record';
 import type { SignaturePad } from '../signature-pad/signature-pad';
 import { DocumentData, DocumentSettings, isFinal, LineParams, Members } from './document';
 import { sameContent } from './same-content';
@@ -35,6 +36,25 @@ export interface DocumentHandBack extends HandBack {
   time?: string;
 }
 
+/** Hands over each answer as soon as it counts, however it was asked for. */
+class LoadedDocument<Value> extends LoadedRecord<Value> {
+  private shown?: Value;
+
+  constructor(
+    request: () => Promise<Value>,
+    private readonly show: (value: Value) => void,
+  ) {
+    super(request);
+  }
+
+  override async load(): Promise<void> {
+    await super.load();
+    if (this.value === undefined || this.value === this.shown) return;
+    this.shown = this.value;
+    this.show(this.value);
+  }
+}
+
 /**
  * A stock or purchase document on its screen: header, lines, and its way to the validation. Made as the screen's
  * field. The screen shows what the server last said; a write without an answer is looked up there before it is
@@ -52,7 +72,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   /** The user's part in the validation; 0 for none. A screen may take it away. */
   mayValidate: number;
   /** 0: no signature, 1: a signature is required, else it may be given. */
-  signatureMode = 0;
+  readonly signatureMode: number;
 
   value: Header;
   details: Line[] = [];
@@ -66,17 +86,14 @@ export class DocumentState<Header extends object, Line extends object = Members>
 
   /** A stored document has to be there before anything can be done with it. */
   loaded = false;
-  busy = false;
-  /** Why there is nothing to show. */
-  failure = '';
+  /** For `<load-state>`, until the document is there. */
+  readonly record: LoadedRecord<unknown>;
   /** Every write: one at a time. */
   readonly working = new Action();
 
   /** The header as the server has it. */
   private stored = '';
   private storedTime?: string;
-  /** Answers of earlier loads are void. */
-  private current = 0;
   /** A write had no answer: it may have taken effect. */
   private unsure = false;
   /** The new document whose creation had no answer. */
@@ -88,9 +105,11 @@ export class DocumentState<Header extends object, Line extends object = Members>
     this.freefields = settings.freefields ? this.basicCtrl.getFreefields(settings.freefields) : [];
     this.mayValidate = this.auth.getWorkflow(settings.workflow);
     this.value = settings.blank();
-    if (settings.signed) {
-      void this.basicCtrl.getConfig(95).then((value) => (this.signatureMode = Number(value) || 0));
-    }
+    this.signatureMode = settings.signed ? Number(this.basicCtrl.config(CONFIG.document_signature)) || 0 : 0;
+    this.record = new LoadedDocument<DocumentData<Header, Line>>(
+      () => this.read(),
+      (data) => this.show(data),
+    );
     if (id == null || id === '') {
       this.set({ id: '', status: NEW });
       this.loaded = true;
@@ -145,21 +164,8 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   /** Loads the document; what was typed into its header is dropped. */
-  async load(): Promise<void> {
-    const current = ++this.current;
-    this.busy = true;
-    this.failure = '';
-    try {
-      const data = await this.read(READ_TIMEOUT);
-      if (current === this.current) this.show(data);
-    } catch (failure) {
-      if (current !== this.current) return;
-      this.dialogCtrl.handle_error(failure);
-      const known = failure instanceof RequestFailure ? failure : {};
-      this.failure = isOffline(failure) ? 'NO_NETWORK' : this.dialogCtrl.errorText(known);
-    } finally {
-      if (current === this.current) this.busy = false;
-    }
+  load(): Promise<void> {
+    return this.record.load();
   }
 
   /** Creates the document, or changes its header. */
@@ -203,6 +209,13 @@ export class DocumentState<Header extends object, Line extends object = Members>
     else this.details = [...this.details, line];
   }
 
+  /** Takes over members of the header that the user hasn't typed: what the server has set, or what is preset. */
+  take(members: Partial<Header>): void {
+    const { changed } = this;
+    Object.assign(this.value, members);
+    if (!changed) this.keepStored(this.form);
+  }
+
   /**
    * Another step of the document's way. The work sends it, and gives what it changes in the header. Tells whether it
    * was done just now.
@@ -217,13 +230,13 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   /** Asks who is to judge the document, and sends it there. */
-  async submit<Person = CodeName>(
-    picker: { page: PageName; params: object },
+  async submit<Name extends PageName>(
+    picker: { page: Name; params: ParamsOf<Name> },
     status: number,
-    send: (person: Person) => Promise<unknown>,
+    send: (person: NonNullable<ResultOf<Name>>) => Promise<unknown>,
   ): Promise<void> {
     if (!this.isOpen) return;
-    const person = await this.navigation.openModal(picker.page, picker.params);
+    const person = await this.navigation.openModal(picker.page, ...([picker.params] as Given<Name>));
     if (!person) return;
     const isDone = await this.step(async () => {
       await send(person);
@@ -295,13 +308,6 @@ export class DocumentState<Header extends object, Line extends object = Members>
     Object.assign(this.value, this.named(members));
   }
 
-  /** Takes over what the server has of the header now, which is no change of the user's. */
-  private take(members: Partial<Header>): void {
-    const { changed } = this;
-    Object.assign(this.value, members);
-    if (!changed) this.keepStored(this.form);
-  }
-
   private lineId(line: Line): unknown {
     return (line as Members)[`${this.settings.kind}_details_id`];
   }
@@ -331,7 +337,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     await this.navigation.openModal(page, { ...params?.(this.value), ...opening });
   }
 
-  private async read(timeout: number): Promise<DocumentData<Header, Line>> {
+  private async read(timeout?: number): Promise<DocumentData<Header, Line>> {
     const { data } = await this.server.get<Data<DocumentData<Header, Line>>>(this.path, { timeout });
     if (!data.item) throw new RequestFailure({ status: 200, body: { error: { code: 404, message: 'NOT_FOUND' } } });
     return data;

@@ -21,9 +21,6 @@ declare module '../../providers/navigation/pages' {
     AssetRegisterParametersPage: Planned;
     AssetUsedInPage: Planned;
     ModalSearchIssuePage: Planned;
-    StockReceiptsCreatePage: Planned;
-    StockReceiptsListPage: Planned;
-    StockReceiptsSpPage: Planned;
     StockReturnsCreatePage: Planned;
     StockReturnsListPage: Planned;
     StockReturnsSpPage: Planned;
@@ -32,11 +29,6 @@ declare module '../../providers/navigation/pages' {
     StockAdjustmentsListPage: Planned;
     StockAdjustmentsSpListPage: Planned;
     StockAdjustmentsSpPage: Planned;
-    StockIssuesCreatePage: Planned;
-    StockIssuesListPage: Planned;
-    StockIssuesSpPage: Planned;
-    StockIssuesSpWoPage: Planned;
-    StockIssuesSubmitPage: Planned;
     StockToolsBookingsEditPage: Planned;
     StockToolsBookingsPage: Planned;
     StockToolsCreatePage: Planned;
