@@ -11,8 +11,10 @@ import { workPermits } from './permits/routes';
 import { purchasing } from './purchasing/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockAdjustments } from './stock/adjustments';
 import { stockIssues } from './stock/issues';
 import { stockReceipts } from './stock/receipts';
+import { stockReturns } from './stock/returns';
 import { stock } from './stock/routes';
 import { workOrderArea } from './work-orders/routes';
 
@@ -31,6 +33,8 @@ export const areas: Area[] = [
   stock,
   stockIssues,
   stockReceipts,
+  stockReturns,
+  stockAdjustments,
   workOrderArea,
   workPermits,
   requests,

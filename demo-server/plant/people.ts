@@ -93,6 +93,8 @@ const PEOPLE: [name: string, role: Role, speciality_id: number][] = [
   ['Didier Marchand', 'storekeeper', 1],
   ['Aylin Demir', 'storekeeper', 1],
   ['Ole Jensen', 'storekeeper', 1],
+  ['Solveig Berg', 'storekeeper', 1],
+  ['Rosa Marquardt', 'storekeeper', 3],
 ];
 
 const plain = (name: string) =>
