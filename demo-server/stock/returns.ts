@@ -45,7 +45,7 @@ const returns = sample((world): StockDocument[] => {
     made(7202, 5, -24, 7105, 1),
     made(7203, 0, -2, 7107, 0),
     made(7204, 9, -24 * 4, 7108, 1),
-    ...Array.from({ length: 13 }, (_, at) => made(7205 + at, 6, -24 * (18 + at), 7106 + at, 1)),
+    ...Array.from({ length: 10 }, (_, at) => made(7205 + at, 6, -24 * (18 + at), 7106 + at, 1)),
   ];
 });
 

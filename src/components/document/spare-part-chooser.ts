@@ -117,7 +117,8 @@ export class SparePartChooser {
   private inStock({ stocks = [] }: SparePartData): Partial<ChosenPart> {
     const { stock_code } = this.params() as { stock_code?: string };
     const isSpread = Number(this.basicCtrl.config(CONFIG.several_stocks)) > 0;
-    const here = isSpread ? stocks.find(({ location_code }) => location_code === stock_code) : undefined;
-    return here ? { sp_current_quantity: here.stock_quantity, sp_storage_bin: here.stock_bin } : {};
+    if (!isSpread || !stock_code || !stocks.length) return {};
+    const here = stocks.find(({ location_code }) => location_code === stock_code);
+    return { sp_current_quantity: here?.stock_quantity ?? 0, sp_storage_bin: here?.stock_bin ?? '' };
   }
 }

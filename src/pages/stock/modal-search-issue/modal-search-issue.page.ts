@@ -48,7 +48,10 @@ interface IssueRow extends IssuePick {
 export class ModalSearchIssuePage {
   private readonly navigation = inject(Navigation);
 
-  readonly issues = serverList<IssueRow>(ISSUES, (page, q) => ({ page, status: 6, q }), { onePage: true });
+  readonly issues = serverList<IssueRow>(ISSUES, (page, q) => ({ page, status: 6, q }), {
+    onePage: true,
+    offlineWhen: 'failure',
+  });
 
   constructor() {
     void this.issues.initializeList();

@@ -45,7 +45,7 @@ export class StockAdjustmentsSpListPage {
   readonly details = serverList<StockAdjustmentDetail>(
     `${ADJUSTMENTS}/${encodeURIComponent(this.params.adjustment_id)}/details/`,
     (p, q) => ({ p, q, sort: this.segment_model }),
-    { offlineWhen: 'networkOnly' },
+    { offlineWhen: 'failure' },
   );
 
   constructor() {

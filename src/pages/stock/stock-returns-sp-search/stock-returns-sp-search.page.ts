@@ -49,7 +49,7 @@ export class StockReturnsSpSearchPage {
   readonly spare_parts = serverList<IssuedLinePick>(
     `${ISSUES}/${encodeURIComponent(pageParams<'StockReturnsSpSearchPage'>().issue_id)}/details/`,
     (page, q) => ({ page, q }),
-    { offlineWhen: 'networkOnly' },
+    { offlineWhen: 'failure' },
   );
 
   constructor() {

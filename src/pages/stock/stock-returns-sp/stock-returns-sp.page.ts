@@ -21,7 +21,6 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-stock-returns-sp',
   imports: [SCREEN_PARTS, LineEditor, PickerRow],
   template: `
-    @let part = line.value;
     <line-editor #editor title="ADD_SPARE_PART_RETURN" quantityLabel="RETURN_QUANTITY" [of]="line">
       <picker-row
         part
@@ -29,8 +28,7 @@ declare module '../../../providers/navigation/pages' {
         label="SPARE_PART"
         picker="StockReturnsSpSearchPage"
         [params]="issue"
-        [code]="part.sp_code"
-        [name]="part.sp_name + ' ' + part.sp_specification"
+        [code]="line.value.sp_code"
         (picked)="editor.choose(returned($event))"
       />
       <value-rows facts [rows]="facts" />
@@ -56,9 +54,9 @@ export class StockReturnsSpPage {
   });
 
   get facts(): ValueRow[] {
-    const { sp_storage_bin, issue_qty, sp_unit } = this.line.value;
+    const { sp_name, sp_specification, sp_storage_bin, issue_qty, sp_unit } = this.line.value;
     const limit: ValueRow[] = issue_qty == null ? [] : [['ISSUED_QUANTITY', issue_qty, sp_unit]];
-    return [['STORAGE_BIN', sp_storage_bin], ...limit];
+    return [['SPARE_PART_NAME', sp_name, sp_specification], ['STORAGE_BIN', sp_storage_bin], ...limit];
   }
 
   /** What was returned before can't come back again. */
