@@ -42,6 +42,8 @@ const CONFIG: Record<number, string> = {
   79: '2',
   /** Requisitions from a work order. */
   80: '1',
+  /** Purchase orders are approved in several steps. */
+  81: '1',
   /** Quality of photos, in percent. */
   82: '70',
   /** Work orders can be printed. */

@@ -93,6 +93,10 @@ const PEOPLE: [name: string, role: Role, speciality_id: number][] = [
   ['Didier Marchand', 'storekeeper', 1],
   ['Aylin Demir', 'storekeeper', 1],
   ['Ole Jensen', 'storekeeper', 1],
+  ['Marta Nowak', 'buyer', 1],
+  ['Henrik Dahl', 'supervisor', 1],
+  ['Isabelle Caron', 'buyer', 1],
+  ['Bruno Keller', 'storekeeper', 1],
   ['Solveig Berg', 'storekeeper', 1],
   ['Rosa Marquardt', 'storekeeper', 3],
 ];

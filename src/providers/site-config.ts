@@ -39,6 +39,7 @@ export const WORKFLOWS = {
   /** Making a work order of a maintenance plan by hand. */
   release_plans: 2,
   archive_work_orders: 3,
+  validate_requisitions: 4,
   create_work_orders: 5,
   cancel_work_orders: 6,
   validate_projects: 7,
@@ -52,6 +53,7 @@ export const WORKFLOWS = {
   all_requests: 15,
   all_work_orders: 16,
   create_assets: 17,
+  validate_orders: 18,
   ask_for_movements: 19,
   judge_movements: 20,
   allocate_work_orders: 22,
@@ -90,6 +92,10 @@ export const CONFIG = {
   several_stocks: 71,
   /** Unless it is other than "1", a receipt from a supplier names him. */
   receipt_supplier_required: 76,
+  /** A list; its first entry "1": requisitions may be for a work order. */
+  requisitions_of_work_orders: 80,
+  /** A list; its first entry "1": purchase orders are approved step by step on the server. */
+  order_approval: 81,
   /** In percent; 70 where it isn't set. */
   photo_quality: 82,
   /** Which companies the asset register hides. */

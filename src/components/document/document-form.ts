@@ -2,6 +2,7 @@ import { Component, input } from '@angular/core';
 import type { Freefield } from '../../providers/basic-data';
 import { FreefieldRow } from '../freefields/freefield-row';
 import { SCREEN_PARTS } from '../screen-parts';
+import type { StatusKind } from '../status-badge/statuses';
 import type { Members } from './document';
 import type { DocumentState } from './document-state';
 
@@ -19,6 +20,8 @@ export class DocumentForm<Header extends object, Line extends object> {
   readonly of = input.required<DocumentState<Header, Line>>();
   /** What tells this document from others: where from, where to. */
   readonly summary = input('');
+  /** The names of its statuses. */
+  readonly statuses = input<StatusKind>('document');
 
   private isOpened = false;
 

@@ -23,6 +23,8 @@ const READ_TIMEOUT = 10_000;
 const WRITE_TIMEOUT = 20_000;
 /** How long the user waits to learn what became of a write without an answer. */
 const RECHECK_TIMEOUT = 5_000;
+/** How far the device's clock may be ahead of the server's. */
+const CLOCK_DRIFT = 120_000;
 
 const NEW = -1;
 const NOT_LOADED = -2;
@@ -90,6 +92,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   readonly record: LoadedRecord<unknown>;
   /** Every write: one at a time. */
   readonly working = new Action();
+  private readonly openedAt = Date.now();
 
   /** The header as the server has it. */
   private stored = '';
@@ -179,7 +182,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     });
   }
 
-  /** One after the other, until the line's screen is closed. */
+  /** Adds lines. */
   openModalSP(): Promise<void> {
     return this.openLine();
   }
@@ -191,12 +194,8 @@ export class DocumentState<Header extends object, Line extends object = Members>
   async deleteDetails(line: Line): Promise<void> {
     const id = this.lineId(line);
     await this.write(async () => {
-      const { data } = await this.server.delete<Data<Written>>(
-        `${this.path}/details/${encodeURIComponent(String(id))}`,
-        {
-          timeout: WRITE_TIMEOUT,
-        },
-      );
+      const path = `${this.path}/details/${encodeURIComponent(String(id))}`;
+      const { data } = await this.server.delete<Data<Written>>(path, { timeout: WRITE_TIMEOUT });
       // The line stays when the server has kept it.
       if (Number(data.rowCount) !== 0) this.details = this.details.filter((other) => this.lineId(other) !== id);
     });
@@ -408,22 +407,29 @@ export class DocumentState<Header extends object, Line extends object = Members>
     this.lost = undefined;
     this.keepStored(sent);
     this.take(this.named({ id: made.id, status: CREATED, ...(made.code !== undefined && { code: made.code }) }));
+    this.settings.created?.(made);
   }
 
   /**
    * The document whose creation had no answer, if it was created after all. It is known by its own time, which was
-   * taken when the form was opened; kinds without one can't be told apart.
+   * taken when the form was opened. Kinds without one are known by their creator, who has made it since then.
    */
   private async findLost(sent: Members, timeout = READ_TIMEOUT): Promise<Written | undefined> {
     const { kind, path } = this.settings;
     const time = toLocalIso(sent[`${kind}_time`] as string).slice(0, 19);
-    if (!time) return undefined;
+    const since = toLocalIso(new Date(this.openedAt - CLOCK_DRIFT));
+    const { user } = this.auth.preferences;
     const query = { p: 1, q: '', status: CREATED };
     const { data } = await this.server.get<Items<{ id: number; time: string }>>(path, { query, timeout });
-    for (const { id } of data.items.filter((row) => toLocalIso(row.time).slice(0, 19) === time)) {
+    for (const row of data.items) {
+      const made = toLocalIso(row.time);
+      if (time ? made.slice(0, 19) !== time : made < since) continue;
       type Reply = Data<DocumentData<Header, Line>>;
-      const { item } = (await this.server.get<Reply>(`${path}/${id}`, { timeout })).data;
-      if (sameContent(sent, this.formOf(item))) return { id, code: (item as Members)[`${kind}_code`] as string };
+      const item = (await this.server.get<Reply>(`${path}/${row.id}`, { timeout })).data.item as Members;
+      const isOwn = !!time || String(item[`${kind}_creator`]).includes(user.name);
+      if (isOwn && sameContent(sent, this.formOf(item as Header))) {
+        return { id: row.id, code: item[`${kind}_code`] as string, updated: row.time };
+      }
     }
     return undefined;
   }
@@ -445,7 +451,10 @@ export class DocumentState<Header extends object, Line extends object = Members>
 
   /** Shows how the document stands on the server, without what is typed. Tells whether it has moved. */
   private async recheck(): Promise<boolean> {
-    const progress = () => JSON.stringify([this.status, this.details.map((line) => this.lineId(line))]);
+    const progress = () => {
+      const lines = this.details.map((line) => this.lineId(line));
+      return JSON.stringify([this.status, lines, this.settings.progress?.(this.value)]);
+    };
     const before = progress();
     const data = await this.read(RECHECK_TIMEOUT);
     if (this.changed) this.showProgress(data);

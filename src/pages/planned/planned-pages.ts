@@ -27,16 +27,6 @@ declare module '../../providers/navigation/pages' {
     StockToolsListPage: Planned;
     StockToolsReturnPage: Planned;
     StockToolsViewPage: Planned;
-    PurchaseOrdersCreatePage: Planned;
-    PurchaseOrdersListPage: Planned;
-    PurchaseOrdersSpPage: Planned;
-    PurchaseRequisitionsCreatePage: Planned;
-    PurchaseRequisitionsListPage: Planned;
-    PurchaseRequisitionsSpPage: Planned;
-    PurchaseRequisitionsSubmitPage: Planned;
-    PurchaseSuppliersCreatePage: Planned;
-    PurchaseSuppliersListPage: Planned;
-    PurchaseSuppliersPage: Planned;
     EngCalibrationsCreatePage: Planned;
     EngCalibrationsDetailsPage: Planned;
     EngCalibrationsListPage: Planned;

@@ -9,7 +9,7 @@ import { differenceOf, StockAdjustmentDetail } from './adjustment';
   imports: [IonBadge, TranslatePipe],
   template: `
     @let counted = line();
-    @if (counted.adjustment_qty_counted != null && counted.adjustment_qty_counted !== '') {
+    @if ((counted.adjustment_qty_counted ?? '') !== '') {
       <b>{{ counted.adjustment_qty_counted }} {{ counted.sp_unit }}</b>
       @let difference = differenceOf(counted);
       @if (difference !== undefined) {

@@ -30,3 +30,24 @@ export interface StockReturnDetail extends LinePart {
   issue_details_id: number | null;
   issue_qty?: number | string | null;
 }
+
+/** What a return takes over of its issue. */
+export interface IssuePick {
+  id: number;
+  code: string;
+  /** Who got the parts, as a text. */
+  employee: string;
+}
+
+/** A line of an issue, as far as it can come back. */
+export interface IssuedLinePick {
+  code: string;
+  name: string;
+  specification: string;
+  storage_bin: string;
+  unit: string;
+  issue_qty: number;
+  /** Without what was returned before; not every server tells it. */
+  can_be_return?: number | null;
+  issue_details_id: number;
+}

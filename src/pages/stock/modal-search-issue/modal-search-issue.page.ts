@@ -4,14 +4,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { serverList } from '../../pickers/server-list';
 import { ISSUES } from '../issue';
-
-/** What a return takes over of its issue. */
-export interface IssuePick {
-  id: number;
-  code: string;
-  /** Who got the parts, as a text. */
-  employee: string;
-}
+import type { IssuePick } from '../return';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

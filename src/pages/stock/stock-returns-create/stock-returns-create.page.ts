@@ -10,8 +10,7 @@ import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { toLocalIso } from '../../../providers/server-time';
 import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
-import type { IssuePick } from '../modal-search-issue/modal-search-issue.page';
-import { RETURNS, StockReturn, StockReturnDetail } from '../return';
+import { IssuePick, RETURNS, StockReturn, StockReturnDetail } from '../return';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

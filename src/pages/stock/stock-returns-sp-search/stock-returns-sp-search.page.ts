@@ -7,19 +7,7 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { serverList } from '../../pickers/server-list';
 import { ISSUES } from '../issue';
-
-/** A line of an issue, as far as it can come back. */
-export interface IssuedLinePick {
-  code: string;
-  name: string;
-  specification: string;
-  storage_bin: string;
-  unit: string;
-  issue_qty: number;
-  /** Without what was returned before; not every server tells it. */
-  can_be_return?: number | null;
-  issue_details_id: number;
-}
+import type { IssuedLinePick } from '../return';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -36,7 +24,7 @@ declare module '../../../providers/navigation/pages' {
     <paged-list noRefresh>
       <ion-item *listRow="let line of spare_parts" button [detail]="false" (click)="getSp(line)">
         <record-label [row]="line">&ngsp;{{ line.specification }}</record-label>
-        @if (line.can_be_return != null) {
+        @if ((line.can_be_return ?? null) !== null) {
           <ion-badge slot="end" color="warning">{{ line.can_be_return }} {{ line.unit }}</ion-badge>
         }
       </ion-item>

@@ -7,8 +7,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RETURNS, StockReturnDetail } from '../return';
-import type { IssuedLinePick } from '../stock-returns-sp-search/stock-returns-sp-search.page';
+import { IssuedLinePick, RETURNS, StockReturnDetail } from '../return';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
