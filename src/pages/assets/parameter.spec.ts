@@ -7,7 +7,10 @@ describe('reachedLimit', () => {
     parameter_warning_low: 10,
     parameter_alarm_low: '5',
   };
-  const measured = (limits: Partial<Parameter>, values: MeasuredParameter['readings']['values']): MeasuredParameter => ({
+  const measured = (
+    limits: Partial<Parameter>,
+    values: MeasuredParameter['readings']['values'],
+  ): MeasuredParameter => ({
     item: limits as Parameter,
     readings: { values, time: values.map(() => '2026-01-01 08:00:00') },
   });

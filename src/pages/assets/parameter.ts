@@ -77,6 +77,9 @@ export function readingChart({ item, readings }: MeasuredParameter, seriesName: 
     timed: true,
     bridged: true,
     unit: item.parameter_unit,
-    limits: limitsOf(item).map(({ level, color }) => ({ value: level, kind: color === 'danger' ? 'alarm' : 'warning' })),
+    limits: limitsOf(item).map(({ level, color }) => ({
+      value: level,
+      kind: color === 'danger' ? 'alarm' : 'warning',
+    })),
   };
 }

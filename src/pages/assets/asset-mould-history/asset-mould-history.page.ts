@@ -34,10 +34,10 @@ declare module '../../../providers/navigation/pages' {
             }
           </p>
           <p>{{ use.use_remarks }}</p>
+          @if ((use.use_quantity ?? null) !== null) {
+            <ion-badge color="light">{{ 'QUANTITY' | translate }}: {{ use.use_quantity }}</ion-badge>
+          }
         </ion-label>
-        @if ((use.use_quantity ?? null) !== null) {
-          <ion-badge slot="end" color="light">{{ 'QUANTITY' | translate }}: {{ use.use_quantity }}</ion-badge>
-        }
       </ion-item>
     </paged-list>
   `,

@@ -39,9 +39,7 @@ export class AssetParameterPage {
   readonly mayRead = inject(AuthProvider).getUserRight(RIGHTS.parameters) > 1;
 
   private code = '';
-  readonly record = new LoadedRecord(() =>
-    ReadingVisit.begin(this.server, this.code, this.dialogCtrl.text('VALUE')),
-  );
+  readonly record = new LoadedRecord(() => ReadingVisit.begin(this.server, this.code, this.dialogCtrl.text('VALUE')));
 
   reading: string | number | null = '';
   readonly saving = new Action();

@@ -6,7 +6,8 @@ import { MeasuredParameter, PARAMETER, readingChart, ReadingSeries } from '../pa
 
 type Value = string | number;
 
-const OPTIONS = { timeout: 30_000 };
+/** Who stands at the machine wants to know soon whether the number is saved. */
+const OPTIONS = { timeout: 10_000 };
 
 /** A visit to a measuring point. It leaves one reading at most: whatever is saved after the first corrects it. */
 export class ReadingVisit {
@@ -71,7 +72,7 @@ function pathOf(code: string): string {
 }
 
 async function load(server: EamServer, code: string): Promise<MeasuredParameter> {
-  return (await server.get<Data<MeasuredParameter>>(pathOf(code), OPTIONS)).data;
+  return (await server.get<Data<MeasuredParameter>>(pathOf(code))).data;
 }
 
 function clock({ updated }: Written): string {

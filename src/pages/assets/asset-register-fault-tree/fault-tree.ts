@@ -36,8 +36,6 @@ interface Level {
   open: string;
 }
 
-const TIMEOUT = 30_000;
-
 /** From the failure mode through mechanism and cause to the solution, and on to the work orders behind it. */
 export class FaultTree {
   private readonly server = inject(EamServer);
@@ -81,7 +79,7 @@ export class FaultTree {
     this.failed = false;
     try {
       const path = `${assetPath(this.asset.asset_code ?? '')}/fault_tree`;
-      const reply = await this.server.get<Items<never>>(path, { query: this.query(depth), timeout: TIMEOUT });
+      const reply = await this.server.get<Items<never>>(path, { query: this.query(depth) });
       if (current !== this.current) return false;
       const { items } = reply.data;
       if (depth < this.levels.length) this.levels[depth].nodes = items;

@@ -86,7 +86,7 @@ export class AssetRegisterLifecyclePage {
 
   private async patchItem(field: LifeCycleDate, value: string): Promise<true> {
     const path = `${API}/assets/register/${codeInPath(this.asset.asset_code)}`;
-    await this.server.patch(path, { field, value }, { timeout: 30_000 });
+    await this.server.patch(path, { field, value });
     return true;
   }
 }

@@ -22,8 +22,6 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
-const OPTIONS = { timeout: 30_000 };
-
 /** Moves an asset to another location: one asks for it here, and another accepts or declines it. */
 @Component({
   selector: 'page-asset-register-movement',
@@ -88,7 +86,7 @@ export class AssetRegisterMovementPage {
   }
 
   private async stored(): Promise<AssetMovement | null | undefined> {
-    return (await this.server.get<Data<{ item?: AssetMovement | null }>>(this.path, OPTIONS)).data.item;
+    return (await this.server.get<Data<{ item?: AssetMovement | null }>>(this.path)).data.item;
   }
 
   private async create(item: AssetMovement): Promise<void> {
@@ -96,7 +94,7 @@ export class AssetRegisterMovementPage {
     const body = { movement_to_location_id, movement_submitted_to_employee_id, movement_remarks };
     try {
       const sent = { movement_time: withOffset(movement_time), ...body };
-      const { data } = await this.server.post<Data<Written>>(this.path, sent, OPTIONS);
+      const { data } = await this.server.post<Data<Written>>(this.path, sent);
       item.movement_id = data.id ?? null;
       item.movement_status = MOVEMENT_STATUS.submitted;
       item.movement_creator = data.user ?? '';
@@ -109,7 +107,7 @@ export class AssetRegisterMovementPage {
 
   private async update(item: AssetMovement): Promise<void> {
     const body = { ...item, movement_time: withOffset(item.movement_time) };
-    await this.server.put(`${this.path}/${item.movement_id}`, body, OPTIONS);
+    await this.server.put(`${this.path}/${item.movement_id}`, body);
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, DestroyRef, inject } from '@angular/core';
 import { DataChart } from '../../../components/chart/data-chart';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -15,13 +15,16 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
-/** All that is measured on an asset, side by side. A chart is drawn when it comes into view: there may be fifty. */
+/** Room for the finger between two charts, in milliseconds. */
+const PAUSE = 50;
+
+/** All that is measured on an asset, side by side. */
 @Component({
   selector: 'page-asset-register-parameters',
   imports: [SCREEN_PARTS, DataChart, LimitNote],
   template: `
     <page-header [title]="('PARAMETERS' | translate) + ' ' + asset_code">
-      <ion-button [disabled]="record.busy" [attr.aria-label]="'REFRESH' | translate" (click)="record.load()">
+      <ion-button [disabled]="record.busy" [attr.aria-label]="'REFRESH' | translate" (click)="refreshParameter()">
         <ion-icon slot="icon-only" name="refresh" />
       </ion-button>
     </page-header>
@@ -31,9 +34,9 @@ declare module '../../../providers/navigation/pages' {
           @for (chart of charts; track chart.parameter.item.parameter_id) {
             <section>
               <h2>{{ chart.parameter.item.parameter_name }}</h2>
-              @defer (on viewport) {
+              @if ($index < drawn) {
                 <data-chart [chart]="chart.drawing" />
-              } @placeholder {
+              } @else {
                 <div class="room"></div>
               }
               <limit-note [parameter]="chart.parameter" />
@@ -58,8 +61,25 @@ export class AssetRegisterParametersPage {
       drawing: readingChart(parameter, parameter.item.parameter_unit),
     }));
   });
+  /** There may be fifty charts: they are drawn one after the other, so that the screen scrolls all the time. */
+  protected drawn = 0;
+  private next = 0;
 
   constructor() {
-    void this.record.load();
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.next));
+    void this.refreshParameter();
+  }
+
+  async refreshParameter(): Promise<void> {
+    const before = this.record.value;
+    await this.record.load();
+    if (this.record.value === before) return;
+    this.drawn = 0;
+    this.drawNext();
+  }
+
+  private drawNext(): void {
+    clearTimeout(this.next);
+    if (this.drawn++ < (this.record.value?.length ?? 0)) this.next = window.setTimeout(() => this.drawNext(), PAUSE);
   }
 }

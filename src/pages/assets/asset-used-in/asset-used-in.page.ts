@@ -19,8 +19,6 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
-const OPTIONS = { timeout: 30_000 };
-
 /** Puts a mould to use on a machine, corrects its use or ends it. */
 @Component({
   selector: 'page-asset-used-in',
@@ -79,13 +77,13 @@ export class AssetUsedInPage {
   }
 
   private async storedId(): Promise<number | null> {
-    const { data } = await this.server.get<Data<{ used_in?: MouldUse | null }>>(this.path, OPTIONS);
+    const { data } = await this.server.get<Data<{ used_in?: MouldUse | null }>>(this.path);
     return data.used_in?.used_in_id ?? null;
   }
 
   private async create(item: MouldUse): Promise<void> {
     try {
-      await this.server.post(`${this.path}/used_in/`, item, OPTIONS);
+      await this.server.post(`${this.path}/used_in/`, sent(item));
     } catch (failure) {
       this.maybeStored = isOffline(failure);
       throw failure;
@@ -93,7 +91,7 @@ export class AssetUsedInPage {
   }
 
   private async update(item: MouldUse): Promise<void> {
-    await this.server.put(`${this.path}/used_in/${item.used_in_id}`, item, OPTIONS);
+    await this.server.put(`${this.path}/used_in/${item.used_in_id}`, sent(item));
   }
 
   /** The clock stays as the server wrote it, whatever the time of year and the device's zone. */
@@ -118,4 +116,9 @@ export class AssetUsedInPage {
       use_end_time: action === 'end' ? this.opened : toLocalIso(used_in.use_end_time) || null,
     };
   }
+}
+
+/** A cleared date field holds an empty text. */
+function sent(item: MouldUse): MouldUse {
+  return { ...item, use_start_time: item.use_start_time || null, use_end_time: item.use_end_time || null };
 }
