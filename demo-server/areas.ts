@@ -10,6 +10,7 @@ import { workPermits } from './permits/routes';
 import { purchasing } from './purchasing/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockReceipts } from './stock/receipts';
 import { stock } from './stock/routes';
 import { workOrderArea } from './work-orders/routes';
 
@@ -26,6 +27,7 @@ export const areas: Area[] = [
   employees,
   purchasing,
   stock,
+  stockReceipts,
   workOrderArea,
   workPermits,
   requests,
