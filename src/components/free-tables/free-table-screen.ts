@@ -25,6 +25,9 @@ import { FreeTableRows } from './free-table-rows';
             (deleteLines)="deleteLines($event)"
           />
         </ion-list>
+        @if (!table.items.length) {
+          <p class="hint">{{ columns }}</p>
+        }
       } @else {
         <load-state [of]="record" />
       }
@@ -55,6 +58,13 @@ export class FreeTableScreen implements OnInit {
     await this.table().load();
     return this.table();
   });
+
+  /** What an empty table is for. */
+  protected get columns(): string {
+    return this.table()
+      .fields.map(({ field_description }) => field_description)
+      .join(', ');
+  }
 
   ngOnInit(): void {
     void this.record.load();
