@@ -17,15 +17,16 @@ import { FreeTableRows } from './free-table-rows';
     <page-header [title]="title()" />
     <ion-content>
       @if (record.value; as table) {
-        <ion-list class="rows">
-          <free-table-rows
-            [table]="table"
-            [editable]="editable()"
-            (editLines)="editLines($event)"
-            (deleteLines)="deleteLines($event)"
-          />
-        </ion-list>
-        @if (!table.items.length) {
+        @if (table.items.length) {
+          <ion-list class="rows">
+            <free-table-rows
+              [table]="table"
+              [editable]="editable()"
+              (editLines)="editLines($event)"
+              (deleteLines)="deleteLines($event)"
+            />
+          </ion-list>
+        } @else {
           <p class="hint">{{ columns }}</p>
         }
       } @else {

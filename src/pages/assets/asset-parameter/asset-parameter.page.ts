@@ -38,7 +38,7 @@ export class AssetParameterPage {
   private readonly field = viewChild(IonInput);
   readonly mayRead = inject(AuthProvider).getUserRight(RIGHTS.parameters) > 1;
 
-  private code = '';
+  protected code = '';
   readonly record = new LoadedRecord(() => ReadingVisit.begin(this.server, this.code, this.dialogCtrl.text('VALUE')));
 
   reading: string | number | null = '';
