@@ -1,5 +1,6 @@
 import { assets } from './assets/routes';
 import { basicData } from './basic-data/routes';
+import { chat } from './chat/routes';
 import type { Api } from './core/api';
 import type { Sessions } from './core/sessions';
 import { employees } from './employees/routes';
@@ -31,4 +32,5 @@ export const areas: Area[] = [
   workOrderArea,
   workPermits,
   requests,
+  chat,
 ];
