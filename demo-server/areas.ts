@@ -11,6 +11,7 @@ import { workPermits } from './permits/routes';
 import { purchasing } from './purchasing/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockIssues } from './stock/issues';
 import { stockReceipts } from './stock/receipts';
 import { stock } from './stock/routes';
 import { workOrderArea } from './work-orders/routes';
@@ -28,6 +29,7 @@ export const areas: Area[] = [
   employees,
   purchasing,
   stock,
+  stockIssues,
   stockReceipts,
   workOrderArea,
   workPermits,

@@ -92,6 +92,11 @@ const PEOPLE: [name: string, role: Role, speciality_id: number][] = [
   ['Ingrid Holm', 'storekeeper', 1],
   ['Didier Marchand', 'storekeeper', 1],
   ['Aylin Demir', 'storekeeper', 1],
+  ['Ole Jensen', 'storekeeper', 1],
+  ['Marta Nowak', 'buyer', 1],
+  ['Henrik Dahl', 'supervisor', 1],
+  ['Isabelle Caron', 'buyer', 1],
+  ['Bruno Keller', 'storekeeper', 1],
 ];
 
 const plain = (name: string) =>

@@ -7,9 +7,6 @@ type Planned = Opening<any, any>;
 declare module '../../providers/navigation/pages' {
   interface Pages {
     ModalSearchIssuePage: Planned;
-    StockReceiptsCreatePage: Planned;
-    StockReceiptsListPage: Planned;
-    StockReceiptsSpPage: Planned;
     StockReturnsCreatePage: Planned;
     StockReturnsListPage: Planned;
     StockReturnsSpPage: Planned;
@@ -18,11 +15,6 @@ declare module '../../providers/navigation/pages' {
     StockAdjustmentsListPage: Planned;
     StockAdjustmentsSpListPage: Planned;
     StockAdjustmentsSpPage: Planned;
-    StockIssuesCreatePage: Planned;
-    StockIssuesListPage: Planned;
-    StockIssuesSpPage: Planned;
-    StockIssuesSpWoPage: Planned;
-    StockIssuesSubmitPage: Planned;
     StockToolsBookingsEditPage: Planned;
     StockToolsBookingsPage: Planned;
     StockToolsCreatePage: Planned;
@@ -30,16 +22,6 @@ declare module '../../providers/navigation/pages' {
     StockToolsListPage: Planned;
     StockToolsReturnPage: Planned;
     StockToolsViewPage: Planned;
-    PurchaseOrdersCreatePage: Planned;
-    PurchaseOrdersListPage: Planned;
-    PurchaseOrdersSpPage: Planned;
-    PurchaseRequisitionsCreatePage: Planned;
-    PurchaseRequisitionsListPage: Planned;
-    PurchaseRequisitionsSpPage: Planned;
-    PurchaseRequisitionsSubmitPage: Planned;
-    PurchaseSuppliersCreatePage: Planned;
-    PurchaseSuppliersListPage: Planned;
-    PurchaseSuppliersPage: Planned;
     EngCalibrationsCreatePage: Planned;
     EngCalibrationsDetailsPage: Planned;
     EngCalibrationsListPage: Planned;

@@ -56,8 +56,8 @@ export class WoPermitsPage {
     void openWorkOrder(this.navigation, item);
   }
 
-  openSupplier({ supplier_code, supplier_name }: WorkPermit): void {
-    if (supplier_code) void this.navigation.push('PurchaseSuppliersPage', { supplier_code, supplier_name });
+  openSupplier({ supplier_code }: WorkPermit): void {
+    if (supplier_code) void this.navigation.push('PurchaseSuppliersPage', { supplier_code });
   }
 
   editPermit(): void {

@@ -11,6 +11,7 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { PageName } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
 import { SparePart, SparePartStock, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
 import type { Either, Opening } from '../../../providers/navigation/pages';
 
@@ -41,6 +42,7 @@ export class StockSparePartsPage {
   private readonly navigation = inject(Navigation);
   private readonly loading = new Action();
   readonly ur_14 = inject(AuthProvider).getUserRight(14);
+  readonly ur_32 = inject(AuthProvider).getUserRight(RIGHTS.requisitions);
   readonly freefields = this.basicCtrl.getFreefields('sp_list');
 
   sp?: SparePart;
@@ -98,6 +100,14 @@ export class StockSparePartsPage {
 
   downloadPicture(): void {
     if (this.sp?.sp_id) void this.attCtrl.downloadPicture(this.sp.sp_id, 'sp');
+  }
+
+  /** The part runs out: its requisition begins with it. */
+  newRequisition(): void {
+    if (!this.sp) return;
+    const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit } = this.sp;
+    const part = { sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit };
+    void this.navigation.push('PurchaseRequisitionsCreatePage', { part });
   }
 
   showTransaction(transaction: SparePartTransaction): void {
