@@ -23,6 +23,9 @@ declare module '../../../providers/navigation/pages' {
   styles: `
     .open {
       --color: var(--ion-color-danger);
+    }
+
+    .open::part(native) {
       box-shadow: inset 4px 0 var(--ion-color-danger);
     }
   `,
