@@ -35,9 +35,7 @@ import type { FreeTable, FreetableRow } from './free-table';
         }
       </ion-item>
     } @empty {
-      @if (table().loaded) {
-        <p class="notice">{{ 'NO_ENTRIES' | translate }}</p>
-      }
+      <p class="notice">{{ 'NO_ENTRIES' | translate }}</p>
     }
   `,
   styles: 'b { color: var(--ion-text-color); font-weight: 500; }',
