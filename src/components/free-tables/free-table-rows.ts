@@ -34,8 +34,6 @@ import type { FreeTable, FreetableRow } from './free-table';
           </ion-button>
         }
       </ion-item>
-    } @empty {
-      <p class="notice">{{ 'NO_ENTRIES' | translate }}</p>
     }
   `,
   styles: 'b { color: var(--ion-text-color); font-weight: 500; }',
