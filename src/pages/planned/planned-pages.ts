@@ -20,15 +20,6 @@ declare module '../../providers/navigation/pages' {
     AssetRegisterMovementPage: Planned;
     AssetRegisterParametersPage: Planned;
     AssetUsedInPage: Planned;
-    ModalSearchIssuePage: Planned;
-    StockReturnsCreatePage: Planned;
-    StockReturnsListPage: Planned;
-    StockReturnsSpPage: Planned;
-    StockReturnsSpSearchPage: Planned;
-    StockAdjustmentsCreatePage: Planned;
-    StockAdjustmentsListPage: Planned;
-    StockAdjustmentsSpListPage: Planned;
-    StockAdjustmentsSpPage: Planned;
     StockToolsBookingsEditPage: Planned;
     StockToolsBookingsPage: Planned;
     StockToolsCreatePage: Planned;
