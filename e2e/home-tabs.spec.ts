@@ -70,9 +70,6 @@ test('tiles count what waits, and ask the server only once for a quick look arou
 });
 
 test('a new member of the community chooses a nickname and is signed on', async ({ page, demo }) => {
-  // New each time that the journey is made.
-  const data = { just_created: 1, community_account: 'wn-new' };
-  await demo.rules({ match: 'GET A/collaboration/community_account', body: { data } });
   await page.goto('/');
   await page.getByRole('button', { name: 'Configuration' }).click();
   await page.getByRole('button', { name: 'Change' }).click();

@@ -17,9 +17,8 @@ async function drag(page: Page, from: number, to: number, y: number) {
 test.describe('an expired password', () => {
   test.use({ user: 'E109' });
 
-  test('has to be changed, whatever way back the user tries', async ({ page, demo }) => {
+  test('has to be changed, whatever way back the user tries', async ({ page }) => {
     test.slow();
-    await demo.restoreAccount();
     const expired = 'your password is expired';
     const title = header(page, 'Change password');
     await signIn(page, 'olivier@nord.example');

@@ -44,11 +44,6 @@ export class Demo {
     return this.post('expire', { user: this.user });
   }
 
-  /** Gives the person back the password that they had at first, expired or not. */
-  restoreAccount() {
-    return this.post('restore-account', { user: this.user });
-  }
-
   /** Ends the person's event channels; the devices connect again by themselves. */
   dropSockets() {
     return this.post('drop-sockets', { user: this.user });

@@ -7,8 +7,7 @@ async function openTile(page: Page, tile: string) {
 }
 
 test.describe('an exam of forty questions', () => {
-  // An exam can be taken once: another try needs somebody else.
-  test.use({ user: async ({}, use, { retry }) => use(retry ? 'E122' : 'E119') });
+  test.use({ user: 'E119' });
 
   const sheet = (page: Page) => page.locator('page-risk-exams');
   const question = (page: Page) => page.locator('page-risk-exams-question');
@@ -46,8 +45,8 @@ test.describe('an exam of forty questions', () => {
     await sheet(page).getByRole('button', { name: 'Next question' }).tap();
     await answerUntil(page, 1, 4);
 
-    await demo.rules({ match: 'PATCH A/risks/exams_questions', times: 1, refuse: { code: 500, message: 'Busy' } });
     await expect(question(page)).toContainText('Question 5/40');
+    await demo.rules({ match: 'PATCH A/risks/exams_questions', times: 1, refuse: { code: 500, message: 'Busy' } });
     await answer(page);
     await next(page).tap();
     await answerAlert(page, 'Close', 'Busy');

@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { setTimeout as wait } from 'node:timers/promises';
-import { createPeople, findPerson } from '../plant/people';
+import { findPerson } from '../plant/people';
 import type { World } from '../plant/world';
 import { A, M, refuse, type PushEvent } from './api';
 import type { NodeChannel } from './node-channel';
@@ -102,12 +102,6 @@ export function addControls(app: FastifyInstance, { world, reset, sessions, node
   });
   app.post<{ Body: { user: string } }>('/demo/expire', ({ body }) => {
     sessions.endAll(person(body.user).code);
-    return {};
-  });
-  app.post<{ Body: { user: string } }>('/demo/restore-account', ({ body }) => {
-    const known = person(body.user);
-    const { password, need_pwd } = createPeople().find(({ code }) => code === known.code)!;
-    Object.assign(known, { password, need_pwd });
     return {};
   });
   app.post<{ Body: { user: string } }>('/demo/drop-sockets', ({ body }) => {
