@@ -1,5 +1,6 @@
 import { assets } from './assets/routes';
 import { basicData } from './basic-data/routes';
+import { calibrationArea } from './calibrations/routes';
 import type { Api } from './core/api';
 import type { Sessions } from './core/sessions';
 import { employees } from './employees/routes';
@@ -7,10 +8,13 @@ import { engineering } from './engineering/routes';
 import { files } from './files/routes';
 import { map } from './map/routes';
 import { workPermits } from './permits/routes';
+import { maintenancePlans } from './plans/routes';
+import { projectArea } from './projects/routes';
 import { purchasing } from './purchasing/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
 import { stock } from './stock/routes';
+import { toolArea } from './tools/routes';
 import { workOrderArea } from './work-orders/routes';
 
 export type Area = (api: Api, server: { sessions: Sessions }) => void;
@@ -29,4 +33,8 @@ export const areas: Area[] = [
   workOrderArea,
   workPermits,
   requests,
+  maintenancePlans,
+  calibrationArea,
+  projectArea,
+  toolArea,
 ];
