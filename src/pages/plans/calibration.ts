@@ -1,0 +1,51 @@
+import { API } from '../../providers/eam-server';
+
+export const CALIBRATIONS = `${API}/assets/calibrations`;
+
+/** What a calibration can be set to by hand; 8 and 9 close it. */
+export const OPEN_STATUSES = [
+  { code: 0, key: 'CALIBRATION_P.TO_BE_CALIBRATED' },
+  { code: 1, key: 'CALIBRATION_P.SENT' },
+  { code: 2, key: 'CALIBRATION_P.BACK' },
+];
+
+export const [ARCHIVED, CANCELLED] = [8, 9];
+
+export const RESULTS = [
+  { code: 0, key: 'NOT_DEFINED' },
+  { code: 1, key: 'CALIBRATION_P.QUALIFIED' },
+  { code: 2, key: 'CALIBRATION_P.UNQUALIFIED' },
+];
+
+/** One check of a measuring instrument by a calibration company. What else the server sends goes back as it came. */
+export interface Calibration {
+  calibration_id: number;
+  calibration_instrument_number: string;
+  calibration_supplier_id: number | null;
+  supplier_code: string;
+  supplier_name: string;
+  /** Of the measured values. */
+  calibration_unit: string;
+  calibration_planned_date: string;
+  calibration_sent_date: string;
+  calibration_returned_date: string;
+  /** Codes may come as text, and go as text when they were chosen. */
+  calibration_result: number | string | null;
+  calibration_status: number | string | null;
+  calibration_certificate_date: string;
+  calibration_certificate_number: string;
+  calibration_remarks: string;
+  asset_code?: string;
+  asset_name?: string;
+}
+
+/** One measurement of a calibration. */
+export interface CalibrationRecord {
+  /** null until the server has it. */
+  record_id: number | null;
+  record_value_applied: number | null;
+  record_value_read: number | null;
+  record_range_min: number | null;
+  record_range_max: number | null;
+  calibration_unit: string;
+}
