@@ -71,6 +71,8 @@ const ROUNDS: [status: number, day: number][][] = [
   ],
 ];
 
+const about = (point: string, factor: number) => Number((Number(point) * factor).toFixed(3));
+
 export const calibrations = sample(({ assets, people, newId, time }): Calibration[] => {
   const day = (days: number) => time(24 * days).slice(0, 10);
   return ROUNDS.flatMap((round, turn) =>
@@ -102,9 +104,9 @@ export const calibrations = sample(({ assets, people, newId, time }): Calibratio
             ? points.split(',').map((point) => ({
                 record_id: newId(),
                 record_value_applied: Number(point),
-                record_value_read: Number(point) * 1.002,
-                record_range_min: Number(point) * 0.99,
-                record_range_max: Number(point) * 1.01,
+                record_value_read: about(point, 1.002),
+                record_range_min: about(point, 0.99),
+                record_range_max: about(point, 1.01),
               }))
             : [],
         };

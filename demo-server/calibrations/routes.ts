@@ -15,7 +15,7 @@ const row = ({ calibration_id, calibration_status, calibration_planned_date, ...
   status: calibration_status,
   wo_id: item.work_order?.id ?? null,
   wo_name: item.work_order?.name ?? null,
-  time: `${calibration_planned_date} 00:00:00`,
+  time: `${calibration_planned_date} 08:00:00`,
   asset: `${item.asset.code} ${item.asset.name}`,
 });
 

@@ -89,7 +89,7 @@ export class EamServer {
       const type = response.headers.get('Content-Type') ?? '';
       const parts: BlobPart[] = [];
       let received = 0;
-      for (const reader = response.body?.getReader(); reader; ) {
+      for (const reader = response.body?.getReader(); reader;) {
         const { done, value } = await reader.read();
         if (done) break;
         parts.push(value);

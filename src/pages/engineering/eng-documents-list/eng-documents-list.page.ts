@@ -55,7 +55,7 @@ export class EngDocumentsListPage {
   doc_type_id = '';
 
   private readonly whereKnown = newerServersOnly(this);
-  readonly items = new PagedList<DocumentRow>({
+  readonly items: PagedList<DocumentRow> = new PagedList<DocumentRow>({
     load: (page, text) => this.whereKnown(!this.items.rows.length, () => this.load(page, text)),
     offlineWhen: 'network',
     lostOnRefresh: 'card',

@@ -5,6 +5,7 @@ import { DateField } from '../../../components/date-field/date-field';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { statusOf } from '../../../components/status-badge/statuses';
 import type { ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
@@ -90,6 +91,11 @@ export class EngCalibrationsCreatePage {
       ['CALIBRATION_P.PLANNED_DATE', day(item.calibration_planned_date)],
       ['CALIBRATION_P.SENT_DATE', day(item.calibration_sent_date)],
       ['CALIBRATION_P.RETURNED_DATE', day(item.calibration_returned_date)],
+      [
+        'STATUS',
+        `${item.calibration_status}.`,
+        this.dialogCtrl.text(statusOf('calibration', item.calibration_status)?.key ?? ''),
+      ],
       ['RESULT', result && this.dialogCtrl.text(result.key)],
       ['CALIBRATION_P.CERTIFICATE_DATE', day(item.calibration_certificate_date)],
       ['CALIBRATION_P.CERTIFICATE_NUMBER', item.calibration_certificate_number],

@@ -1,4 +1,5 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
+import { TextRow } from '../../../components/form/text-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
@@ -35,7 +36,14 @@ export class EngCalibrationsDetailsPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
 
+  private readonly first = viewChild.required(TextRow);
+
   readonly detail = new Draft<CalibrationRecord>({ ...BLANK, ...pageParams<'EngCalibrationsDetailsPage'>() });
+
+  /** Whoever measures enters one value after another. */
+  ionViewDidEnter(): void {
+    if (this.detail.value.record_id === null) void this.first().setFocus();
+  }
 
   saveRecord(): void {
     void this.navigation.closePage<'EngCalibrationsDetailsPage'>(this, this.detail.value);

@@ -56,7 +56,11 @@ export class StockToolsBookingsEditPage {
 
   /** A tool is mostly wanted for two hours. */
   get endProposal(): string {
-    return toLocalIso(dayjs(this.item.value.tool_booking_start_time || undefined).add(2, 'hours').toDate());
+    return toLocalIso(
+      dayjs(this.item.value.tool_booking_start_time || undefined)
+        .add(2, 'hours')
+        .toDate(),
+    );
   }
 
   rows(booking: ToolBooking): ValueRow[] {
