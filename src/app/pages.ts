@@ -1,3 +1,4 @@
+import type {} from '../pages/planned/planned-pages';
 import { PageRegistry } from '../providers/navigation/page-registry';
 
 /** A screen that isn't built yet. */

@@ -46,7 +46,7 @@ export class DateField implements ControlValueAccessor {
   }
 
   async choose(): Promise<void> {
-    const chosen = await this.navigation.openModal<{ value: string }>('EngMpReleasePage', {
+    const chosen = await this.navigation.openModal('EngMpReleasePage', {
       mp_next_date: isNoTime(this.value) ? this.proposal() || undefined : this.value,
       title: this.dialogCtrl.text(this.label()),
       dateOnly: this.dateOnly(),

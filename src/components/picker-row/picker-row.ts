@@ -1,7 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
-import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
 import { SCREEN_PARTS } from '../screen-parts';
 
 /**
@@ -18,7 +17,7 @@ import { SCREEN_PARTS } from '../screen-parts';
     </ion-item>
   `,
 })
-export class PickerRow {
+export class PickerRow<Name extends PageName> {
   private readonly navigation = inject(Navigation);
 
   readonly label = input.required<string>();
@@ -26,16 +25,16 @@ export class PickerRow {
   readonly name = input<string | null>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly lines = input<'none'>();
-  readonly picker = input<PageName>();
-  readonly params = input<object>({});
+  readonly picker = input<Name>();
+  readonly params = input<ParamsOf<Name>>();
   /** Says nothing when the picker is closed without a choice. */
-  readonly picked = output<CodeName>();
+  readonly picked = output<ResultOf<Name>>();
 
   protected readonly shown = computed(() => [this.code(), this.name()].filter(Boolean).join(' '));
 
   async choose(): Promise<void> {
     const picker = this.picker();
-    const pick = picker && (await this.navigation.openModal<CodeName>(picker, this.params()));
+    const pick = picker && (await this.navigation.openModal(picker, this.params()));
     if (pick) this.picked.emit(pick);
   }
 }

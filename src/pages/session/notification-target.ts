@@ -1,4 +1,4 @@
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName } from '../../providers/navigation/pages';
 import type { NotificationItem } from '../../providers/notifications-provider';
 
 type Params = (item: NotificationItem) => object;

@@ -4,7 +4,6 @@ import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { SpDataProvider } from '../../providers/sp-data-provider';
-import type { SparePartPick } from './spare-part';
 
 /** What a line of a document shows of its part. */
 export interface LinePart {
@@ -70,7 +69,7 @@ export class SparePartChooser {
   readonly chosen = output<ChosenPart>();
 
   async openModalSearchSP(): Promise<void> {
-    const pick = await this.navigation.openModal<SparePartPick>('ModalSearchSparePartPage', this.params());
+    const pick = await this.navigation.openModal('ModalSearchSparePartPage', this.params());
     if (!pick) return;
     this.chosen.emit({
       sp_code: pick.code,

@@ -6,8 +6,14 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { RequestFailure } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
-import { WorkOrderStatusBadge } from '../../work-orders/status-badge';
-import { statusKey } from '../../work-orders/work-order-status';
+import { statusOf } from '../../../components/status-badge/statuses';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalWoTimelinePage: Opening<{ id: number }>;
+  }
+}
 
 interface Timeline {
   changes: { field: string; value: number | string; time: string; user: string }[];
@@ -24,7 +30,7 @@ interface Entry {
 /** The way of a work order, from the request that led to it. */
 @Component({
   selector: 'page-modal-wo-timeline',
-  imports: [SCREEN_PARTS, WorkOrderStatusBadge],
+  imports: [SCREEN_PARTS],
   template: `
     <page-header title="TIMELINE" />
     <ion-content>
@@ -34,7 +40,7 @@ interface Entry {
             @if (entry.title) {
               <h2>{{ entry.title | translate }}</h2>
             } @else if (entry.status !== undefined) {
-              <wo-status-badge [status]="entry.status" />
+              <status-badge of="work_order" [status]="entry.status" />
             }
             <p>{{ entry.time | time }} - {{ entry.user }}</p>
           </li>
@@ -47,7 +53,7 @@ interface Entry {
 export class ModalWoTimelinePage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
-  private readonly current_wo = pageParams<{ id: number }>();
+  private readonly current_wo = pageParams<'ModalWoTimelinePage'>();
   private readonly loading = new Action();
 
   entries: Entry[] = [];
@@ -80,7 +86,7 @@ function entriesOf({ changes, creation }: Timeline): Entry[] {
   return [
     ...created.filter(({ time }) => !isNoTime(time)),
     ...changes.map(({ field, value, time, user }) => {
-      const hasStatus = field === 'wo_status' && statusKey(value) !== '';
+      const hasStatus = field === 'wo_status' && statusOf('work_order', value) !== undefined;
       return { ...(hasStatus && { status: value }), time, user };
     }),
   ];

@@ -10,7 +10,14 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { RequestFailure } from '../../../providers/request-failure';
 import { DECLINED_REQUESTS } from '../request';
-import { ValueRow, ValueRows } from '../value-rows';
+import type { ValueRow } from '../../../components/value-rows';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    MrCancelledViewPage: Opening<{ id: number }>;
+  }
+}
 
 interface DeclinedRequest {
   mr_id: number;
@@ -36,14 +43,14 @@ interface DeclinedRequest {
 /** A declined request, and why it was declined. */
 @Component({
   selector: 'page-mr-cancelled-view',
-  imports: [SCREEN_PARTS, AttachmentList, ValueRows],
+  imports: [SCREEN_PARTS, AttachmentList],
   templateUrl: './mr-cancelled-view.page.html',
 })
 export class MrCancelledViewPage {
   private readonly auth = inject(AuthProvider);
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
-  private readonly current_mr = pageParams<{ id: number }>();
+  private readonly current_mr = pageParams<'MrCancelledViewPage'>();
   private readonly loading = new Action();
 
   mr?: DeclinedRequest;

@@ -9,8 +9,15 @@ import { ChatsProvider } from '../../../providers/chats-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import type { PageName } from '../../../providers/navigation/page-name';
+import type { PageName } from '../../../providers/navigation/pages';
 import { PageStack } from '../../../providers/navigation/page-stack';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    MenuMainPage: Opening<{ tab: string | null }>;
+  }
+}
 
 interface HomeTab {
   /** Also what the device remembers of the last tab. */
@@ -72,7 +79,7 @@ export class MenuMainPage {
   readonly opened: HomeTab[] = [];
 
   constructor() {
-    const { tab } = pageParams<{ tab: string | null }>();
+    const { tab } = pageParams<'MenuMainPage'>();
     const first = this.tabs.find(({ key }) => key === tab) ?? this.tabs.at(0);
     if (first) this.select(first);
   }

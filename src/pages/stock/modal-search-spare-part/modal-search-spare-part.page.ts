@@ -12,6 +12,13 @@ import { SPARE_PARTS } from '../../../providers/sp-data-provider';
 import type { SparePartListItem, SparePartPick } from '../spare-part';
 import { SparePartLabel } from '../spare-part-label';
 import { SparePartSearch } from '../spare-part-search';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchSparePartPage: Opening<SparePartPickerParams, SparePartPick>;
+  }
+}
 
 export interface SparePartPickerParams {
   /** The user may narrow the list to the parts of this asset. */
@@ -32,7 +39,7 @@ export class ModalSearchSparePartPage {
   private readonly server = inject(EamServer);
   private readonly dataService = inject(DataServiceProvider);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<SparePartPickerParams>();
+  private readonly params = pageParams<'ModalSearchSparePartPage'>();
 
   readonly asset_code = this.params.asset_code || '';
   readonly stock_code = this.params.stock_code || '';
@@ -65,7 +72,7 @@ export class ModalSearchSparePartPage {
 
   getSp({ id, code, name, specification, bin, quantity, unit }: SparePartListItem): void {
     const pick = { id, code, name, specification, storage_bin: bin, current_quantity: quantity, unit };
-    void this.navigation.closePage(this, pick as SparePartPick);
+    void this.navigation.closePage<'ModalSearchSparePartPage'>(this, pick as SparePartPick);
   }
 
   private async load(page: number, q: string): Promise<SparePartListItem[]> {

@@ -10,9 +10,15 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import type { PageName } from '../../../providers/navigation/page-name';
+import type { PageName } from '../../../providers/navigation/pages';
 import { SparePart, SparePartStock, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
-import { DocumentStatusBadge } from '../document-status-badge';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockSparePartsPage: Opening<Either<{ code: string }, { sp_code: string }>>;
+  }
+}
 
 /** The documents that move spare parts. */
 const DOCUMENT_PAGES = new Map<string, PageName>([
@@ -25,7 +31,7 @@ const DOCUMENT_PAGES = new Map<string, PageName>([
 /** One spare part: what it is, where it lies, and what moved it. */
 @Component({
   selector: 'page-stock-spare-parts',
-  imports: [SCREEN_PARTS, AttachmentList, DocumentStatusBadge, IonBadge, RecordPicture],
+  imports: [SCREEN_PARTS, AttachmentList, IonBadge, RecordPicture],
   templateUrl: './stock-spare-parts.page.html',
 })
 export class StockSparePartsPage {
@@ -46,7 +52,7 @@ export class StockSparePartsPage {
   config_71 = '';
 
   constructor() {
-    const { sp_code, code } = pageParams<{ sp_code: string; code: string }>();
+    const { sp_code, code } = pageParams<'StockSparePartsPage'>();
     void this.basicCtrl.getConfig(71).then((value) => (this.config_71 = value));
     void this.getSP(sp_code ?? code);
   }

@@ -9,6 +9,13 @@ import { codeInPath, Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { Article, ARTICLES } from '../article';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockTemplateViewPage: Opening<{ code: string }>;
+  }
+}
 
 /** A spare part made from the article, in one of its stocks. */
 interface ArticleSparePart {
@@ -30,7 +37,7 @@ export class StockTemplateViewPage {
   private readonly server = inject(EamServer);
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly navigation = inject(Navigation);
-  private readonly sp_to_see = pageParams<{ code: string }>();
+  private readonly sp_to_see = pageParams<'StockTemplateViewPage'>();
   private readonly loading = new Action();
   readonly ur_06 = inject(AuthProvider).getUserRight(6);
 

@@ -15,6 +15,13 @@ import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation';
 import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
 import { VerdictFields } from '../verdict-fields';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalWoConfirmPage: Opening<Params, Confirmation>;
+  }
+}
 
 /** A work order, or the request that led to it. */
 interface Params {
@@ -48,7 +55,7 @@ export class ModalWoConfirmPage {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly auth = inject(AuthProvider);
 
-  readonly record = pageParams<Params>() as Readonly<Params>;
+  readonly record = pageParams<'ModalWoConfirmPage'>();
   private readonly path = `${WORK_ORDERS}/${this.record.wo_id}`;
 
   readonly wording = ['PREV', 'IMP'].includes(this.record.type_type ?? '') ? 'work' : 'repair';
@@ -106,14 +113,14 @@ export class ModalWoConfirmPage {
         wo_confirmation_time: reply.updated,
         wo_confirmor: reply.user,
       };
-      await this.navigation.closePage(this, result);
+      await this.navigation.closePage<'ModalWoConfirmPage'>(this, result);
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });
   }
 
   private async sign(): Promise<{ data_URI: string } | undefined> {
     const params = { width: innerWidth - 40 };
-    const signed = await this.navigation.openModal<{ base64: string }>('ModalSignaturePage', params);
+    const signed = await this.navigation.openModal('ModalSignaturePage', params);
     return signed && { data_URI: signed.base64 };
   }
 }

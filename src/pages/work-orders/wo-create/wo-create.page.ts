@@ -29,6 +29,13 @@ import { FAILURE_LEVELS } from '../failure-levels';
 import { blankWorkOrder, CreationOpener } from './blank-work-order';
 import { FailureCodeRow } from './failure-code-row';
 import { QueuedWork } from './queued-work';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoCreatePage: Opening<Either<Partial<CreationOpener>, Queued<NewWorkOrder>>>;
+  }
+}
 
 /**
  * Creates a work order. One that was created without network is opened here again: its record is the queue's own, and
@@ -63,7 +70,7 @@ export class WoCreatePage implements DoCheck, OnDestroy {
   private readonly queuedWork = viewChild(QueuedWork);
   private readonly captureBar = viewChild.required(CaptureBar);
 
-  private readonly params = pageParams<CreationOpener & Queued<NewWorkOrder>>();
+  private readonly params = pageParams<'WoCreatePage'>();
   readonly isQueued = this.params.queued !== undefined;
   readonly item = this.isQueued
     ? (this.params as Queued<NewWorkOrder>)

@@ -22,6 +22,13 @@ import type { TaskGroup } from '../../../providers/work-order-task';
 import { WorkOrderCodeRow } from '../code-row';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
 import { editable, EditableWorkOrder, edited, isSwitchedOn } from './editable-work-order';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoEditPage: Opening<{ wo_id: number }>;
+  }
+}
 
 /** Changes the planning of a work order. Works with network only. */
 @Component({
@@ -37,7 +44,7 @@ export class WoEditPage {
   private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
 
-  readonly wo_id = pageParams<{ wo_id: number }>().wo_id;
+  readonly wo_id = pageParams<'WoEditPage'>().wo_id;
   private readonly path = `${WORK_ORDERS}/${this.wo_id}`;
   /** Unset until the server has sent the work order. */
   draft?: Draft<EditableWorkOrder>;

@@ -30,6 +30,13 @@ import { MeasuringDeviceBar } from './measuring-device-bar';
 import { TaskInstructions } from './task-instructions';
 import { TaskReading } from './task-reading';
 import { TaskTagCheck } from './task-tag-check';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoExecuteTaskPage: Opening<WoTask, Promise<Attachment | undefined>[]>;
+  }
+}
 
 /** So many waiting results tell that there is no network: the next ones don't try it. */
 const OFFLINE_RESULTS = 5;
@@ -55,7 +62,7 @@ export class WoExecuteTaskPage {
   private readonly remark = viewChild(IonTextarea);
   private readonly reading = viewChild(TaskReading);
 
-  task = pageParams<WoTask>() as WoTask;
+  task = pageParams<'WoExecuteTaskPage'>();
   /** The tag that has to be read before the form shows; 0 for none. */
   scanningTag = 0;
   /** What the main button records: the usual result, or the one that was chosen and still lacks something. */
@@ -122,7 +129,7 @@ export class WoExecuteTaskPage {
   }
 
   async dismiss(): Promise<void> {
-    await this.navigation.closePage(this, this.uploads);
+    await this.navigation.closePage<'WoExecuteTaskPage'>(this, this.uploads);
   }
 
   /** Records a result, or leads the user to what it still needs. */

@@ -6,6 +6,13 @@ import { EamServer } from '../../../providers/eam-server';
 import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoExecuteValidPage: Opening<Params>;
+  }
+}
 
 interface Params {
   wo_id: number;
@@ -23,7 +30,7 @@ export class WoExecuteValidPage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<Params>();
+  private readonly params = pageParams<'WoExecuteValidPage'>();
 
   readonly saving = new Action();
   readonly level = Number(this.params.id);

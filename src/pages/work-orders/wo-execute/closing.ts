@@ -6,7 +6,6 @@ import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/work-order-paths';
-import type { Confirmation } from '../confirmation';
 import { ARCHIVED, CANCELLED, CONFIRMED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { failureUnexplained, tasksOpen } from './obstacles';
@@ -50,7 +49,7 @@ export class Closing {
   async openModalConfirm(): Promise<void> {
     const { execution } = this;
     if (await execution.stoppedBy(tasksOpen)) return;
-    const confirmed = await this.navigation.openModal<Confirmation>('ModalWoConfirmPage', execution.wo);
+    const confirmed = await this.navigation.openModal('ModalWoConfirmPage', execution.wo);
     if (!confirmed) return;
     const { wo_ff_1, ...confirmation } = confirmed;
     Object.assign(execution.wo, confirmation, wo_ff_1 && { wo_ff_1 }, { wo_status: CONFIRMED });

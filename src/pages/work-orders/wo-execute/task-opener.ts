@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import type { Attachment } from '../../../providers/attachment';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TaskProvider } from '../../../providers/task-provider';
@@ -39,7 +38,7 @@ export class TaskOpener {
       return wants ? this.status.changeWOstatus(ON_GOING) : undefined;
     }
     if (Number(task.wo_task_man_scan) === QR_CODE && !(await this.codeCheck.scanQRcode(task))) return;
-    const uploads = await this.navigation.openModal<Promise<Attachment | undefined>[]>('WoExecuteTaskPage', task);
+    const uploads = await this.navigation.openModal('WoExecuteTaskPage', task);
     for (const upload of uploads ?? []) {
       void upload.then((attachment) => attachment && this.execution.attachments.push(attachment));
     }

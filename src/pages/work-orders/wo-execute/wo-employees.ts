@@ -46,7 +46,7 @@ export class WorkOrderEmployees {
   async openModalEmp(line: EmployeeLine = {}): Promise<void> {
     const { wo_id, wo, mayWork } = this.execution;
     if (!mayWork) return;
-    const saved = await this.navigation.openModal<EmployeeLine>('WoExecuteEmployeePage', {
+    const saved = await this.navigation.openModal('WoExecuteEmployeePage', {
       wo_id,
       employee: line,
       speciality_code: wo.speciality_code,

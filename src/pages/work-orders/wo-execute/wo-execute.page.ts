@@ -7,7 +7,6 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Direction } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/task-provider';
-import { WorkOrderStatusBadge } from '../status-badge';
 import type { WorkOrderHandBack } from '../work-order-list-item';
 import { WorkOrderExecution } from './execution';
 import { WorkOrderAssetActions } from './wo-asset-actions';
@@ -32,6 +31,13 @@ import { Procedures } from './procedures';
 import { Signatures } from './signatures';
 import { StatusChange } from './status-change';
 import { WorkedTime } from './worked-time';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoExecutePage: Opening<Either<{ id: number }, { wo_id: number }>>;
+  }
+}
 
 /** Carries a work order from its start to its end, with and without network. */
 @Component({
@@ -44,7 +50,6 @@ import { WorkedTime } from './worked-time';
     WorkOrderAssetActions,
     WorkOrderBriefing,
     WorkOrderInformation,
-    WorkOrderStatusBadge,
     WorkOrderProcedures,
     WorkOrderAuthorization,
     WorkOrderLinkedRecords,

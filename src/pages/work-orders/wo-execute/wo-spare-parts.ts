@@ -10,7 +10,7 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import type { PageName } from '../../../providers/navigation/page-name';
+import type { PageName } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { SparePartLine } from '../work-order';
@@ -60,7 +60,7 @@ export class WorkOrderSpareParts {
     if (!mayWork) return;
     const { wo_asset_id: asset_id, asset_code, asset_name } = wo;
     const params = { ...line, wo_id, asset_id, asset_code, asset_name };
-    const saved = await this.navigation.openModal<SparePartLine>('WoExecuteSparePartPage', params);
+    const saved = await this.navigation.openModal('WoExecuteSparePartPage', params);
     if (!saved) return;
     const known = spare_parts.find(({ wo_spare_part_id }) => sameValue(wo_spare_part_id, saved.wo_spare_part_id));
     if (known) Object.assign(known, saved);

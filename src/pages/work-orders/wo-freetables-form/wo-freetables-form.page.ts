@@ -6,6 +6,13 @@ import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoFreetablesFormPage: Opening<Params>;
+  }
+}
 
 interface Params {
   table: FreeTable;
@@ -32,7 +39,7 @@ interface Params {
 export class WoFreetablesFormPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<Params>() as Params;
+  private readonly params = pageParams<'WoFreetablesFormPage'>();
   readonly saving = new Action();
 
   readonly title = this.params.title;

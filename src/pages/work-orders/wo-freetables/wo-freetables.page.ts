@@ -8,6 +8,13 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoFreetablesPage: Opening<Params>;
+  }
+}
 
 interface Params {
   /** The table's name. */
@@ -50,7 +57,7 @@ interface Params {
 export class WoFreetablesPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<Params>() as Params;
+  private readonly params = pageParams<'WoFreetablesPage'>();
   readonly loading = new Action();
   private readonly deleting = new Action();
 

@@ -5,6 +5,13 @@ import { API, Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { TASK_RESULTS } from '../task-result';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoHistoryTaskPage: Opening<{ wo_task_id: number }>;
+  }
+}
 
 interface HistoryTaskResult {
   asset_code: string;
@@ -38,7 +45,7 @@ export class WoHistoryTaskPage {
   item?: HistoryTaskResult;
 
   constructor() {
-    const { wo_task_id } = pageParams<{ wo_task_id: number }>();
+    const { wo_task_id } = pageParams<'WoHistoryTaskPage'>();
     if (wo_task_id != null) void this.loadTask(wo_task_id);
   }
 

@@ -16,12 +16,18 @@ import type { WoTask } from '../../../providers/work-order-task';
 import { FAILURE_LEVELS } from '../failure-levels';
 import { HISTORY, HistoryBundle, HistoryWorkOrder } from '../history-work-order';
 import { LinkedWorkOrders } from '../linked-work-orders';
-import { WorkOrderStatusBadge } from '../status-badge';
 import { TaskGroupHeading } from '../task-group-heading';
 import { TaskLabel } from '../task-label';
 import { TASK_RESULTS } from '../task-result';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { WorkOrderPrinter } from '../work-order-printer';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoHistoryPage: Opening<Either<{ id: number; name?: string }, { wo_id: number; wo_name?: string }>>;
+  }
+}
 
 /** A closed work order, to read: what was asked, what was done, and by whom. */
 @Component({
@@ -36,7 +42,6 @@ import { WorkOrderPrinter } from '../work-order-printer';
     TaskGroupHeading,
     TaskLabel,
     RecordSection,
-    WorkOrderStatusBadge,
   ],
   templateUrl: './wo-history.page.html',
   styleUrl: './wo-history.page.css',
@@ -47,7 +52,7 @@ export class WoHistoryPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly printer = inject(WorkOrderPrinter);
-  private readonly params = pageParams<{ wo_id: number | null; wo_name: string; id: number; name: string }>();
+  private readonly params = pageParams<'WoHistoryPage'>();
   private readonly loading = new Action();
   readonly printing = new Action();
 

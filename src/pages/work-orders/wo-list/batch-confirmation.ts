@@ -4,7 +4,6 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/eam-server';
 import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
-import type { Verdict } from '../confirmation';
 
 /** Confirms several finished work orders with one answer. */
 export class BatchConfirmation {
@@ -29,7 +28,7 @@ export class BatchConfirmation {
 
   /** Each work order succeeds or fails alone; what fails stays ticked. */
   async openConfirm(confirmed: (id: number) => void): Promise<void> {
-    const answer = await this.navigation.openModal<Verdict>('ModalWoConfirm2Page');
+    const answer = await this.navigation.openModal('ModalWoConfirm2Page');
     if (!answer) return;
     await this.confirming.run(() =>
       Promise.all(

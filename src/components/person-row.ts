@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { SCREEN_PARTS } from '../../components/screen-parts';
-import { PhoneCalls } from '../../platform/phone-calls';
+import { SCREEN_PARTS } from './screen-parts';
+import { PhoneCalls } from '../platform/phone-calls';
 
 /** Somebody who has to do with a record, a tap away by phone. */
 @Component({
