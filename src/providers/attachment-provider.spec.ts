@@ -177,13 +177,17 @@ describe('AttachmentProvider', () => {
     let stop = (): void => undefined;
     const notice = { update: vi.fn(), close: vi.fn() };
     vi.spyOn(dialogs, 'presentProgress').mockImplementation((_, given) => ((stop = given), notice));
-    fake.on('GET /tarvo', () => new Response(new ReadableStream()));
+    let cut = (): void => undefined;
+    const start = (stream: ReadableStreamDefaultController) => (cut = () => stream.error(new Error('aborted')));
+    fake.on('GET /tarvo', () => new Response(new ReadableStream({ start })));
     const download = attCtrl.downloadDocument({ code: 'A/1', ext: 'pdf' });
     void attCtrl.downloadDocument({ code: 'A/1', ext: 'pdf' });
     await vi.waitFor(() => expect(fake.requests).toHaveLength(1));
     stop();
+    cut();
     await download;
     expect(notice.close).toHaveBeenCalled();
+    expect(dialogs.handle_error).toHaveBeenCalledWith(expect.objectContaining({ ended: true }));
     expect(open).not.toHaveBeenCalled();
   });
 });

@@ -70,6 +70,12 @@ export const CONFIG = {
   impact_required: 33,
   /** "1": the responsible has to be named. */
   responsible_required: 56,
+  /** Who takes or returns a tool: 1 proposes the user, 2 allows nobody else. */
+  tool_holder: 40,
+  /** "1": a project's manager may validate it. */
+  managers_validate: 67,
+  /** Other than "1", a tool goes out without a work order, too. */
+  tools_for_work_orders: 84,
   /** Above 0 a spare part may lie in several stocks. */
   several_stocks: 71,
   /** In percent; 70 where it isn't set. */

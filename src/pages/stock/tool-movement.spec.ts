@@ -1,4 +1,5 @@
-import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { AuthProvider } from '../../providers/auth-provider';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
@@ -7,6 +8,7 @@ import { FakeServer } from '../../testing/fake-server';
 import { renderPage } from '../../testing/render-page';
 import { StockToolsIssuePage } from './stock-tools-issue/stock-tools-issue.page';
 import { StockToolsReturnPage } from './stock-tools-return/stock-tools-return.page';
+import type { ToolMovementForm } from './tool-movement';
 
 const TOOL = '/tarvo/mobile/api/v1/stock/tools/T%2F1';
 const jo = { id: 9, code: 'E9', name: 'Jo' };
@@ -18,11 +20,11 @@ describe('The movement of a tool', () => {
   const report = vi.fn();
   const close = vi.fn();
 
-  async function open(page: typeof StockToolsIssuePage | typeof StockToolsReturnPage, config: Record<number, string>) {
+  async function open(page: Type<ToolMovementForm>, config: Record<number, string>) {
     for (const mock of [alert, report, close]) mock.mockReset();
     const auth = TestBed.inject(AuthProvider);
     auth.preferences.user = { ...auth.preferences.user, ...jo };
-    vi.spyOn(TestBed.inject(BasicDataProvider), 'getConfig').mockImplementation(async (id) => config[id] ?? '');
+    vi.spyOn(TestBed.inject(BasicDataProvider), 'config').mockImplementation((id) => config[id] ?? '');
     vi.spyOn(TestBed.inject(DialogProvider), 'stdAlert').mockImplementation(alert);
     vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockImplementation(report);
     const navigation = TestBed.inject(Navigation);
@@ -30,7 +32,7 @@ describe('The movement of a tool', () => {
     vi.spyOn(navigation, 'openModal').mockImplementation(
       async (name) => (name === 'ModalSearchWoPage' ? { id: 4, name: 'Pump' } : ann) as never,
     );
-    const fixture = renderPage(page, { tool: { code: 'T/1' } }) as ComponentFixture<StockToolsIssuePage>;
+    const fixture = renderPage(page, { tool: { code: 'T/1' } });
     await fixture.whenStable();
     return fixture.componentInstance;
   }

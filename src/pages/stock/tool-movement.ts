@@ -15,6 +15,7 @@ import { Direction, pageParams } from '../../providers/navigation/open-page';
 import { isOffline, RequestFailure } from '../../providers/request-failure';
 import { sameValue } from '../../providers/same-value';
 import { serverTime, toLocalIso } from '../../providers/server-time';
+import { CONFIG } from '../../providers/site-config';
 import { lastMovement, LastMovement, loadTool, MovementNature, ToolListItem, toolPath } from './tool';
 
 export interface ToolToMove {
@@ -32,36 +33,28 @@ const TEXTS = {
 @Directive()
 export abstract class ToolMovementForm {
   private readonly server = inject(EamServer);
-  private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly user = inject(AuthProvider).preferences.user;
   private readonly remarks = viewChild.required(TextRow);
   private readonly tool = pageParams<ToolToMove>().tool!;
 
   abstract readonly nature: MovementNature;
 
-  employee: CodeName = { id: 0, code: '', name: '' };
+  private readonly basicCtrl = inject(BasicDataProvider);
+  readonly config_40 = Number(this.basicCtrl.config(CONFIG.tool_holder));
+  readonly config_84 = this.basicCtrl.config(CONFIG.tools_for_work_orders) || '1';
+
+  employee: CodeName = [1, 2].includes(this.config_40)
+    ? inject(AuthProvider).preferences.user
+    : { id: 0, code: '', name: '' };
   wo: { id: number | ''; name: string } = { id: '', name: '' };
   readonly movement = new Draft({ time: toLocalIso(new Date()), remarks: '' });
   /** Whom or what for was chosen; the site's own choice doesn't count. */
   private isPicked = false;
-  /** 1 proposes the user, 2 lets nobody else take or bring a tool. */
-  config_40 = 0;
-  /** Other than "1", a tool goes out without a work order, too. */
-  config_84 = '1';
 
   readonly saving = new Action();
   /** The answer was lost: the server may know the movement. */
   private isUncertain = false;
-
-  constructor() {
-    void this.basicCtrl.getConfig(40).then((value) => {
-      this.config_40 = Number(value);
-      if (this.config_40 === 2 || (this.config_40 === 1 && !this.employee.code)) this.employee = this.user;
-    });
-    void this.basicCtrl.getConfig(84).then((value) => (this.config_84 = value || '1'));
-  }
 
   get texts(): (typeof TEXTS)[MovementNature] {
     return TEXTS[this.nature];
@@ -118,7 +111,7 @@ export abstract class ToolMovementForm {
         ...(this.isIssue ? { wo_status: 0 } : { wo_id: 0 }),
       };
       try {
-        await this.server.post(`${toolPath(this.tool.code)}/movements`, movement, { timeout: 30_000 });
+        await this.server.post(`${toolPath(this.tool.code)}/movements`, movement);
       } catch (failure) {
         const isRefused = failure instanceof RequestFailure && (failure.code === 409 || failure.status === 409);
         this.isUncertain ||= isOffline(failure);

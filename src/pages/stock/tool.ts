@@ -76,7 +76,7 @@ export interface ToolBundle {
 }
 
 export async function loadTool(server: EamServer, code: string): Promise<ToolBundle> {
-  return (await server.get<Data<ToolBundle>>(toolPath(code), { timeout: 30_000 })).data;
+  return (await server.get<Data<ToolBundle>>(toolPath(code))).data;
 }
 
 export function lastMovement({ movement }: ToolBundle): LastMovement | undefined {

@@ -13,7 +13,7 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 import { datePattern, formatTime } from '../../../providers/server-time';
-import { RIGHTS, WORKFLOWS } from '../../../providers/site-config';
+import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 import { openWorkOrder } from '../../work-orders/open-work-order';
 import { CLOSED, ON_GOING, Project, ProjectHandBack, PROJECTS, SUBMITTED } from '../project';
 
@@ -47,19 +47,14 @@ export class EngProjectsCreatePage {
   readonly ur_36 = this.auth.getUserRight(RIGHTS.projects);
   readonly wf_05 = this.auth.getWorkflow(WORKFLOWS.create_work_orders);
   readonly wf_07 = this.auth.getWorkflow(WORKFLOWS.validate_projects);
-  /** "1" lets a project's manager validate it. */
-  config_67 = '';
+  readonly config_67 = this.basicCtrl.config(CONFIG.managers_validate);
 
   private readonly path = `${PROJECTS}/${encodeURIComponent(pageParams<'EngProjectsCreatePage'>().code)}`;
   readonly record = new LoadedRecord(async () => {
     type Reply = Data<{ item: Project; details: ProjectWorkOrder[] }>;
-    return (await this.server.get<Reply>(this.path, { timeout: 30_000 })).data;
+    return (await this.server.get<Reply>(this.path)).data;
   });
   readonly deciding = new Action();
-
-  constructor() {
-    void this.basicCtrl.getConfig(67).then((value) => (this.config_67 = value));
-  }
 
   /** Also brings what the form and the work orders have changed. */
   ionViewWillEnter(): void {
@@ -89,7 +84,7 @@ export class EngProjectsCreatePage {
   async decide(project: Project, action: 'valid' | 'closure'): Promise<void> {
     await this.deciding.run(async () => {
       if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-      await this.server.patch(this.path, { action }, { timeout: 30_000 });
+      await this.server.patch(this.path, { action });
       project.project_status = action === 'valid' ? ON_GOING : CLOSED;
     });
   }

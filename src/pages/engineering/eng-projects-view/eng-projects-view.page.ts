@@ -59,7 +59,7 @@ export class EngProjectsViewPage {
   private readonly project_code = pageParams<'EngProjectsViewPage'>().project_code;
   readonly isStored = this.project_code !== undefined;
   readonly record = new LoadedRecord(async () => {
-    return (await this.server.get<Data<{ item: Project }>>(this.path, { timeout: 30_000 })).data.item;
+    return (await this.server.get<Data<{ item: Project }>>(this.path)).data.item;
   });
   readonly saving = new Action();
   private created?: ProjectHandBack;
@@ -85,11 +85,11 @@ export class EngProjectsViewPage {
     if (!this.isValid(item)) return;
     await this.saving.run(async () => {
       if (this.isStored) {
-        await this.server.put(this.path, item, { timeout: 30_000 });
+        await this.server.put(this.path, item);
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
         return;
       }
-      const { data } = await this.server.post<Data<Written>>(`${PROJECT_FORMS}/`, item, { timeout: 30_000 });
+      const { data } = await this.server.post<Data<Written>>(`${PROJECT_FORMS}/`, item);
       this.created = { kind: 'project', id: data.id };
       void this.dialogCtrl.stdAlert('SUCCESS', 'SUCCESSFULLY_SAVED', 'OK');
       await this.navigation.closePage(this);

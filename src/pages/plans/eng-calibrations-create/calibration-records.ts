@@ -65,7 +65,7 @@ export class CalibrationRecords {
     await this.edit(null, {}, async (record) => {
       if (this.isUncertain && (await this.findLost(record))) return;
       try {
-        const { data } = await this.server.post<Data<Written>>(this.path, record, { timeout: 30_000 });
+        const { data } = await this.server.post<Data<Written>>(this.path, record);
         this.details().push({ ...record, record_id: data.id ?? null });
       } catch (failure) {
         this.isUncertain = isOffline(failure);
@@ -77,7 +77,7 @@ export class CalibrationRecords {
   async editDetails(record: CalibrationRecord): Promise<void> {
     if (this.locked()) return;
     await this.edit(record.record_id, record, async (edited) => {
-      await this.server.put(`${this.path}/${record.record_id}`, edited, { timeout: 30_000 });
+      await this.server.put(`${this.path}/${record.record_id}`, edited);
       for (const value of VALUES) record[value] = edited[value];
     });
   }
@@ -85,7 +85,7 @@ export class CalibrationRecords {
   /** Several may be under way. */
   async deleteDetails({ record_id }: CalibrationRecord): Promise<void> {
     try {
-      const { data } = await this.server.delete<Data<Written>>(`${this.path}/${record_id}`, { timeout: 30_000 });
+      const { data } = await this.server.delete<Data<Written>>(`${this.path}/${record_id}`);
       const at = this.details().findIndex((record) => record.record_id === record_id);
       if (Number(data.rowCount) !== 0 && at >= 0) this.details().splice(at, 1);
     } catch (failure) {
@@ -118,7 +118,7 @@ export class CalibrationRecords {
   private async findLost(sent: CalibrationRecord): Promise<boolean> {
     type Reply = Data<{ details: CalibrationRecord[] }>;
     const path = `${CALIBRATIONS}/${this.calibration().calibration_id}`;
-    const { data } = await this.server.get<Reply>(path, { timeout: 30_000 });
+    const { data } = await this.server.get<Reply>(path);
     const lost = data.details.find(
       (record) =>
         VALUES.every((value) => Number(record[value]) === Number(sent[value])) &&

@@ -50,7 +50,7 @@ export class EngCalibrationsCreatePage {
 
   readonly record = new LoadedRecord(async () => {
     type Reply = Data<{ item: Calibration; details: CalibrationRecord[]; attachments: Attachment[] }>;
-    const { item, details, attachments } = (await this.server.get<Reply>(this.path, { timeout: 30_000 })).data;
+    const { item, details, attachments } = (await this.server.get<Reply>(this.path)).data;
     return { item: new Draft(item), details, attachments };
   });
   readonly saving = new Action();
@@ -122,7 +122,7 @@ export class EngCalibrationsCreatePage {
   async archive(item: Draft<Calibration>): Promise<void> {
     await this.saving.run(async () => {
       if (!(await this.confirm())) return;
-      await this.server.delete(this.path, { timeout: 30_000 });
+      await this.server.delete(this.path);
       const closed = { ...item.value, calibration_status: ARCHIVED };
       if (item.changed) item.value = closed;
       else item.load(closed);
@@ -138,7 +138,7 @@ export class EngCalibrationsCreatePage {
     await this.saving.run(async () => {
       if (step && !(await this.confirm())) return;
       const saved = item.saving();
-      await this.server.put(this.path, { ...item.value, ...step }, { timeout: 30_000 });
+      await this.server.put(this.path, { ...item.value, ...step });
       saved(step);
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });

@@ -53,6 +53,6 @@ export class EngMpHistoryPage {
 
   /** Years of history take the server a while. */
   private async load(p: number, q: string): Promise<PlanWorkOrder[]> {
-    return (await this.server.get<Items<PlanWorkOrder>>(this.path, { query: { p, q }, timeout: 30_000 })).data.items;
+    return (await this.server.get<Items<PlanWorkOrder>>(this.path, { query: { p, q } })).data.items;
   }
 }

@@ -118,7 +118,7 @@ export class EngMpPage {
       type Released = Data<{ wo_id: number; mp_next_date: string }>;
       const path = `${PLANS}/${encodeURIComponent(this.mp_code)}/release/`;
       try {
-        const { data } = await this.server.post<Released>(path, { mp_next_date: pick.value }, { timeout: 30_000 });
+        const { data } = await this.server.post<Released>(path, { mp_next_date: pick.value });
         plan.wos = [...this.wos, { id: data.wo_id, name: mp_name, status: 0, time: pick.value }];
         this.next_date = data.mp_next_date;
         this.toggleGroup('wos');
@@ -150,6 +150,6 @@ export class EngMpPage {
 
   private async load(): Promise<PlanBundle> {
     const path = `${PLANS}/${encodeURIComponent(this.mp_code)}`;
-    return (await this.server.get<Data<PlanBundle>>(path, { timeout: 30_000 })).data;
+    return (await this.server.get<Data<PlanBundle>>(path)).data;
   }
 }

@@ -87,10 +87,9 @@ export class StockToolsBookingsEditPage {
         tool_booking_end_time: withOffset(value.tool_booking_end_time),
       };
       const path = bookingsPath(value.tool_code);
-      const options = { timeout: 30_000 };
       try {
-        if (this.isStored) await this.server.put(`${path}/${value.tool_booking_id}`, sent, options);
-        else await this.server.post(path, sent, options);
+        if (this.isStored) await this.server.put(`${path}/${value.tool_booking_id}`, sent);
+        else await this.server.post(path, sent);
       } catch (failure) {
         this.isUncertain ||= isOffline(failure);
         if (!(failure instanceof RequestFailure) || failure.message !== 'overlap') throw failure;
@@ -106,7 +105,7 @@ export class StockToolsBookingsEditPage {
     await this.saving.run(async () => {
       if (!(await this.dialogCtrl.stdConfirm('ALERT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
       const { tool_code, tool_booking_id } = this.item.value;
-      await this.server.delete(`${bookingsPath(tool_code)}/${tool_booking_id}`, { timeout: 30_000 });
+      await this.server.delete(`${bookingsPath(tool_code)}/${tool_booking_id}`);
       this.item.load(this.item.value);
       await this.navigation.closePage(this);
     });

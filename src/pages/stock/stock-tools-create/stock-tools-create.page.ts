@@ -99,10 +99,10 @@ export class StockToolsCreatePage {
       const members = [...SENT, ...this.freefields.map(({ name }) => name)];
       const sent = Object.fromEntries(Object.entries(this.asset.value).filter(([name]) => members.includes(name)));
       if (this.stored) {
-        await this.server.put(toolPath(this.stored.asset_code), sent, { timeout: 30_000 });
+        await this.server.put(toolPath(this.stored.asset_code), sent);
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
-        await this.server.post(`${TOOLS}/`, sent, { timeout: 30_000 });
+        await this.server.post(`${TOOLS}/`, sent);
         void this.dialogCtrl.stdAlert('SUCCESS', 'ASSET_SUCCESSFULLY_CREATED', 'OK');
       }
       saved();
