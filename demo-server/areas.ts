@@ -13,6 +13,7 @@ import { projectArea } from './projects/routes';
 import { purchasing } from './purchasing/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockReceipts } from './stock/receipts';
 import { stock } from './stock/routes';
 import { toolArea } from './tools/routes';
 import { workOrderArea } from './work-orders/routes';
@@ -30,6 +31,7 @@ export const areas: Area[] = [
   employees,
   purchasing,
   stock,
+  stockReceipts,
   workOrderArea,
   workPermits,
   requests,

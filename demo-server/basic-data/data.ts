@@ -143,7 +143,7 @@ const FREEFIELDS = [
   ...fields('sp_tool', 'tool_ff', ['Checked until', 'date'], ['Case', 'text']),
   ...fields('sp_issue', 'issue_ff', ['Vehicle', 'text'], ['Pick-up', 'datetime']),
   ...fields('sp_issue_details', 'issue_details_ff', ['Batch', 'scan'], ['Remark', 'text']),
-  ...fields('sp_receipt', 'receipt_ff', ['Delivery note', 'text', { required: '1' }], ['Delivered on', 'date']),
+  ...fields('sp_receipt', 'receipt_ff', ['Parcels', 'number'], ['Carrier', 'text']),
   ...fields('sp_receipt_details', 'receipt_details_ff', ['Batch', 'scan'], ['Best before', 'date']),
   ...fields('sp_return', 'return_ff', ['Condition', 'select'], ['Remark', 'text']),
 ];

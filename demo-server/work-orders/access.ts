@@ -27,9 +27,7 @@ export function writable({ world, user, params }: Call<unknown>): WorkOrder {
   return order;
 }
 
-/** Local wall-clock time, whatever form and offset it came with. */
-export const clock = (value: unknown): string =>
-  /^[1-9]\d{3}-/.test(String(value)) ? String(value).slice(0, 19).replace('T', ' ').padEnd(19, ':00') : NO_TIME;
+export { clock } from '../core/clock';
 
 /** Work permits and signatures that the place demands. */
 export function refuseUnauthorized({ permits, asset, authorization }: WorkOrder, status: number): void {

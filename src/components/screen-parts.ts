@@ -15,6 +15,7 @@ import { FormFooter } from './form/form-footer';
 import { TextRow } from './form/text-row';
 import { HtmlRow } from './html-row';
 import { LoadState } from './load-state/load-state';
+import { OpensSign } from './opens-sign';
 import { PageHeader } from './page-header/page-header';
 import { ListRow } from './paged-list/list-row';
 import { PagedListComponent } from './paged-list/paged-list.component';
@@ -40,6 +41,7 @@ export const SCREEN_PARTS = [
   IonTextarea,
   ListRow,
   LoadState,
+  OpensSign,
   PagedListComponent,
   PageHeader,
   StatusBadge,

@@ -11,7 +11,7 @@ import { SCREEN_PARTS } from '../screen-parts';
   selector: 'picker-row',
   imports: [SCREEN_PARTS],
   template: `
-    <ion-item button [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
+    <ion-item [button]="!locked()" [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
       <ion-label>{{ label() | translate }}</ion-label>
       <span slot="end" class="value">{{ shown() || (required() ? ('REQUIRED' | translate) : '') }}</span>
     </ion-item>
@@ -24,6 +24,8 @@ export class PickerRow<Name extends PageName> {
   readonly code = input<string | null>();
   readonly name = input<string | null>();
   readonly required = input(false, { transform: booleanAttribute });
+  /** Only shows what was chosen. */
+  readonly locked = input(false, { transform: booleanAttribute });
   readonly lines = input<'none'>();
   readonly picker = input<Name>();
   readonly params = input<ParamsOf<Name>>();
@@ -33,7 +35,7 @@ export class PickerRow<Name extends PageName> {
   protected readonly shown = computed(() => [this.code(), this.name()].filter(Boolean).join(' '));
 
   async choose(): Promise<void> {
-    const picker = this.picker();
+    const picker = this.locked() ? undefined : this.picker();
     const pick = picker && (await this.navigation.openModal(picker, this.params()));
     if (pick) this.picked.emit(pick);
   }

@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { afterNextRender, Component, inject, input } from '@angular/core';
 import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import dayjs from 'dayjs';
@@ -47,6 +47,7 @@ export class HomeTabFrame {
 
   constructor() {
     void this.decideAboutSurvey();
+    afterNextRender(() => void this.navigation.prepare(this.shownTiles.map(({ page }) => page)));
   }
 
   get shownTiles(): Tile[] {

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
+import type { SparePartPick } from '../../../components/document/spare-part-chooser';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
@@ -9,7 +10,7 @@ import { EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { SPARE_PARTS } from '../../../providers/sp-data-provider';
-import type { SparePartListItem, SparePartPick } from '../spare-part';
+import type { SparePartListItem } from '../spare-part';
 import { SparePartLabel } from '../spare-part-label';
 import { SparePartSearch } from '../spare-part-search';
 import type { Opening } from '../../../providers/navigation/pages';

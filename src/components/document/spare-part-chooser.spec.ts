@@ -20,6 +20,7 @@ describe('SparePartChooser', () => {
     fixture.componentRef.setInput('params', { stock_code: 'MAIN', list: 'issue' });
     const chosen: ChosenPart[] = [];
     fixture.componentInstance.chosen.subscribe((part) => chosen.push(part));
+    fixture.componentInstance.scanned.subscribe((part) => chosen.push(part));
     return { chosen, chooser: fixture.componentInstance };
   }
 

@@ -1,9 +1,21 @@
 import { Component, inject, input, output } from '@angular/core';
-import { SCREEN_PARTS } from '../../components/screen-parts';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
+import { isOffline } from '../../providers/request-failure';
 import { SpDataProvider } from '../../providers/sp-data-provider';
+import { SCREEN_PARTS } from '../screen-parts';
+
+/** What the spare-part picker gives. */
+export interface SparePartPick {
+  id: number;
+  code: string;
+  name: string;
+  specification: string;
+  storage_bin: string;
+  current_quantity: number;
+  unit: string;
+}
 
 /** What a line of a document shows of its part. */
 export interface LinePart {
@@ -42,10 +54,12 @@ export interface ChosenPart extends LinePart {
         <ion-icon slot="icon-only" name="list" aria-hidden="true" />
       </ion-button>
     </ion-item>
-    <ion-item>
-      <ion-label>{{ 'STORAGE_BIN' | translate }}</ion-label>
-      <span slot="end" class="value">{{ part.sp_storage_bin }}</span>
-    </ion-item>
+    @if (part.sp_storage_bin) {
+      <ion-item>
+        <ion-label>{{ 'STORAGE_BIN' | translate }}</ion-label>
+        <span slot="end" class="value">{{ part.sp_storage_bin }}</span>
+      </ion-item>
+    }
   `,
   styles: `
     ion-button {
@@ -65,8 +79,9 @@ export class SparePartChooser {
   readonly line = input.required<LinePart>();
   /** What the picker is opened with, such as {stock_code, list: 'issue'}. */
   readonly params = input<object>({});
-  /** Another part, for the line to take over. */
+  /** Another part, for the line to take over: picked, or read from its label. */
   readonly chosen = output<ChosenPart>();
+  readonly scanned = output<ChosenPart>();
 
   async openModalSearchSP(): Promise<void> {
     const pick = await this.navigation.openModal('ModalSearchSparePartPage', this.params());
@@ -81,16 +96,16 @@ export class SparePartChooser {
     });
   }
 
-  /** A code that the register doesn't hold changes nothing. */
+  /** A code that the register doesn't hold changes nothing; a toast says so, and the next scan can follow. */
   async scanQRcode(): Promise<void> {
     const code = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_SP'));
     if (!code) return;
     try {
       const { item } = await this.spCtrl.getSpData(code);
       const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit, sp_current_quantity } = item;
-      this.chosen.emit({ sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit, sp_current_quantity });
+      this.scanned.emit({ sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit, sp_current_quantity });
     } catch (failure) {
-      console.debug('The scanned part was not found', failure);
+      await this.dialogCtrl.presentToast(isOffline(failure) ? 'NO_NETWORK' : 'NOT_FOUND');
     }
   }
 }
