@@ -8,7 +8,7 @@ const openTile = async (page: Page, name: string) => {
 const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
 
 test.describe('a supervisor', () => {
-  test.use({ user: 'E120' });
+  test.use({ user: 'ida@nord.example' });
 
   test('finds a plan, releases it at a date, and opens the new work order', async ({ page, demo }) => {
     await signIn(page, demo.user);
@@ -42,7 +42,7 @@ test.describe('a supervisor', () => {
 });
 
 test.describe('who looks after the instruments', () => {
-  test.use({ user: 'E121', allowedErrors: [/409/] });
+  test.use({ user: 'theo@nord.example', allowedErrors: [/409/] });
 
   test('takes a calibration from its return into the archive', async ({ page, demo }) => {
     await page.addInitScript(() => {

@@ -3,7 +3,7 @@ import { answerAlert, expect, signIn, test } from './support';
 const back = 'Back';
 
 test.describe('a storekeeper', () => {
-  test.use({ user: 'E102', allowedErrors: [/409/] });
+  test.use({ user: 'emil@nord.example', allowedErrors: [/409/] });
 
   test('scans a tool, issues it for a work order, and everybody sees that it is out', async ({
     page,
@@ -34,7 +34,7 @@ test.describe('a storekeeper', () => {
     await expect(view.getByText('E101 Jonas Weber')).toBeVisible();
 
     const other = await browser.newPage({ baseURL });
-    await signIn(other, 'ralf@nord.example');
+    await signIn(other, 'ivo@nord.example');
     await other.locator('ion-tab-button', { hasText: 'Stock' }).click();
     await other.locator('.tile:visible', { hasText: 'Tools' }).click();
     await other.locator('ion-segment-button', { hasText: 'Issued' }).click();
@@ -64,7 +64,7 @@ test.describe('a storekeeper', () => {
 });
 
 test.describe('a second storekeeper', () => {
-  test.use({ user: 'E123', allowedErrors: [/409/] });
+  test.use({ user: 'paula@nord.example', allowedErrors: [/409/] });
 
   test('is told which booking is in the way', async ({ page, demo }) => {
     await signIn(page, demo.user);
@@ -88,14 +88,14 @@ test.describe('a second storekeeper', () => {
       await save.click();
     };
     await book();
-    await expect(bookings.getByText('Ralf Zimmermann')).toHaveCount(1);
+    await expect(bookings.getByText('Paula Ritter')).toHaveCount(1);
     await book();
-    await answerAlert(page, 'Close', /overlapping[^]*E123 Ralf Zimmermann/);
+    await answerAlert(page, 'Close', /overlapping[^]*E\d+ Paula Ritter/);
     await expect(save).toBeEnabled();
     await form.getByRole('button', { name: back }).click();
     await answerAlert(page, 'OK', 'Not saved data will lost');
 
-    await bookings.getByText('Ralf Zimmermann').click();
+    await bookings.getByText('Paula Ritter').click();
     await form.getByRole('button', { name: 'Delete' }).click();
     await answerAlert(page, 'OK', 'Are you sure');
     await expect(bookings.getByText('no results')).toBeVisible();

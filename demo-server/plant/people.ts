@@ -92,6 +92,12 @@ const PEOPLE: [name: string, role: Role, speciality_id: number][] = [
   ['Ingrid Holm', 'storekeeper', 1],
   ['Didier Marchand', 'storekeeper', 1],
   ['Aylin Demir', 'storekeeper', 1],
+  ['Ida Bergmann', 'administrator', 1],
+  ['Theo Winter', 'administrator', 2],
+  ['Rosa Conti', 'administrator', 3],
+  ['Emil Hansen', 'storekeeper', 1],
+  ['Paula Ritter', 'storekeeper', 1],
+  ['Ivo Novak', 'storekeeper', 1],
 ];
 
 const plain = (name: string) =>

@@ -106,7 +106,8 @@ export class DialogProvider {
     let shown: Promise<HTMLIonToastElement> | undefined;
     const timer = setTimeout(() => {
       const buttons = [{ text: this.text('CANCEL'), role: 'cancel', handler: stop }];
-      shown = this.toasts.create({ message, position: 'top', buttons });
+      shown = this.toasts.create({ message, position: 'bottom', buttons });
+      document.documentElement.style.setProperty('--bars', `${heightOfBars()}px`);
       void shown.then((toast) => toast.present());
     }, LOADING_DELAY);
     return {

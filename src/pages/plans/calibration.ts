@@ -1,20 +1,21 @@
+import type { Choice } from '../../components/document/choice-row';
 import { API } from '../../providers/eam-server';
 
 export const CALIBRATIONS = `${API}/assets/calibrations`;
 
 /** What a calibration can be set to by hand; 8 and 9 close it. */
-export const OPEN_STATUSES = [
-  { code: 0, key: 'CALIBRATION_P.TO_BE_CALIBRATED' },
-  { code: 1, key: 'CALIBRATION_P.SENT' },
-  { code: 2, key: 'CALIBRATION_P.BACK' },
+export const OPEN_STATUSES: Choice<Calibration['calibration_status']>[] = [
+  { value: '0', label: 'CALIBRATION_P.TO_BE_CALIBRATED' },
+  { value: '1', label: 'CALIBRATION_P.SENT' },
+  { value: '2', label: 'CALIBRATION_P.BACK' },
 ];
 
 export const [ARCHIVED, CANCELLED] = [8, 9];
 
-export const RESULTS = [
-  { code: 0, key: 'NOT_DEFINED' },
-  { code: 1, key: 'CALIBRATION_P.QUALIFIED' },
-  { code: 2, key: 'CALIBRATION_P.UNQUALIFIED' },
+export const RESULTS: Choice<Calibration['calibration_result']>[] = [
+  { value: '0', label: 'NOT_DEFINED' },
+  { value: '1', label: 'CALIBRATION_P.QUALIFIED' },
+  { value: '2', label: 'CALIBRATION_P.UNQUALIFIED' },
 ];
 
 /** One check of a measuring instrument by a calibration company. What else the server sends goes back as it came. */

@@ -1,4 +1,4 @@
-import { Type } from '@angular/core';
+import { Component, Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { AuthProvider } from '../../providers/auth-provider';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
@@ -6,14 +6,22 @@ import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { FakeServer } from '../../testing/fake-server';
 import { renderPage } from '../../testing/render-page';
-import { StockToolsIssuePage } from './stock-tools-issue/stock-tools-issue.page';
-import { StockToolsReturnPage } from './stock-tools-return/stock-tools-return.page';
-import type { ToolMovementForm } from './tool-movement';
+import { MOVEMENT_PARTS, ToolMovementForm } from './tool-movement';
 
 const TOOL = '/tarvo/mobile/api/v1/stock/tools/T%2F1';
 const jo = { id: 9, code: 'E9', name: 'Jo' };
 const ann = { id: 8, code: 'E8', name: 'Ann' };
 const refusal = () => new Response('{"error":{"code":409,"message":"Already issued"}}', { status: 409 });
+
+@Component({ selector: 'issue-test', imports: [MOVEMENT_PARTS], templateUrl: './tool-movement.html' })
+class Issue extends ToolMovementForm {
+  readonly nature = 0;
+}
+
+@Component({ selector: 'return-test', imports: [MOVEMENT_PARTS], templateUrl: './tool-movement.html' })
+class Return extends ToolMovementForm {
+  readonly nature = 1;
+}
 
 describe('The movement of a tool', () => {
   const alert = vi.fn();
@@ -43,7 +51,7 @@ describe('The movement of a tool', () => {
     [{ 40: '2' }, 'E9', 'E9', false],
     [{ 84: '0' }, '', 'E8', true],
   ])('asks for what the site wants: %o', async (config, proposed, chosen, isValid) => {
-    const page = await open(StockToolsIssuePage, config);
+    const page = await open(Issue, config);
     expect(page.employee.code).toBe(proposed);
     await page.openModalSearchEmp();
     expect([page.employee.code, page.isValid]).toEqual([chosen, isValid]);
@@ -51,7 +59,7 @@ describe('The movement of a tool', () => {
 
   it('hands back what the server has taken', async () => {
     const server = new FakeServer().on('POST', { data: {} });
-    const page = await open(StockToolsIssuePage, {});
+    const page = await open(Issue, {});
     await page.openModalSearchEmp();
     await page.openModalSearchWO();
     page.movement.value.time = '2027-07-01T08:30:00.000';
@@ -68,7 +76,7 @@ describe('The movement of a tool', () => {
 
   it('tells that the tool is already back, but not when the refusal means the very return whose answer was lost', async () => {
     const server = new FakeServer().on('POST', refusal);
-    const page = await open(StockToolsReturnPage, { 40: '1' });
+    const page = await open(Return, { 40: '1' });
     await page.saveMovement();
     expect(alert.mock.calls).toEqual([['ALERT', 'TOOL_P.TOOL_IS_RETURNED', 'OK']]);
 

@@ -30,13 +30,16 @@ interface DocumentRow {
     <page-header title="DOCUMENTS" />
 
     <paged-list>
-      <segment-bar
-        tools
-        [scrollable]="segments.length > 4"
-        [segments]="segments"
-        [(value)]="doc_type_id"
-        (chosen)="items.initializeList()"
-      />
+      <!-- Made anew with the types, the bar shows the chosen one. -->
+      @for (types of [segments]; track types) {
+        <segment-bar
+          ngProjectAs="[tools]"
+          [scrollable]="types.length > 4"
+          [segments]="types"
+          [(value)]="doc_type_id"
+          (chosen)="items.initializeList()"
+        />
+      }
       <ion-item *listRow="let document of items" button [detail]="false" (click)="openDocument(document)">
         <ion-icon slot="start" color="primary" aria-hidden="true" [name]="icon(document.ext)" />
         <ion-label>

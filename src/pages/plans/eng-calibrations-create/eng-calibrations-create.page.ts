@@ -2,6 +2,7 @@ import { Component, inject, viewChild } from '@angular/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { DateField } from '../../../components/date-field/date-field';
+import { ChoiceRow } from '../../../components/document/choice-row';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -16,6 +17,7 @@ import { Data, EamServer } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
+import { sameValue } from '../../../providers/same-value';
 import { datePattern, formatTime } from '../../../providers/server-time';
 import {
   ARCHIVED,
@@ -37,7 +39,7 @@ declare module '../../../providers/navigation/pages' {
 /** One calibration: what became of the instrument, its certificate and its measurements. The server alone makes them. */
 @Component({
   selector: 'page-eng-calibrations-create',
-  imports: [SCREEN_PARTS, AttachmentList, CalibrationRecords, CaptureBar, DateField, PickerRow],
+  imports: [SCREEN_PARTS, AttachmentList, CalibrationRecords, CaptureBar, ChoiceRow, DateField, PickerRow],
   templateUrl: './eng-calibrations-create.page.html',
   styleUrl: './eng-calibrations-create.page.css',
 })
@@ -55,10 +57,8 @@ export class EngCalibrationsCreatePage {
   });
   readonly saving = new Action();
 
-  protected readonly choices = [
-    { label: 'STATUS', field: 'calibration_status', codes: OPEN_STATUSES },
-    { label: 'RESULT', field: 'calibration_result', codes: RESULTS },
-  ] as const;
+  protected readonly statuses = OPEN_STATUSES;
+  protected readonly results = RESULTS;
 
   constructor() {
     void this.record.load();
@@ -73,10 +73,6 @@ export class EngCalibrationsCreatePage {
     return Number(calibration_status) >= ARCHIVED;
   }
 
-  isChosen(value: number | string | null, code: number): boolean {
-    return value !== null && value !== '' && Number(value) === code;
-  }
-
   /** What nobody can change: all of it once the calibration is closed. */
   rows(item: Calibration): ValueRow[] {
     const fixed: ValueRow[] = [
@@ -85,7 +81,7 @@ export class EngCalibrationsCreatePage {
     ];
     if (!this.isClosed(item)) return fixed;
     const day = (date: string) => formatTime(date, datePattern(this.auth.preferences.time_format));
-    const result = RESULTS.find(({ code }) => this.isChosen(item.calibration_result, code));
+    const result = RESULTS.find(({ value }) => sameValue(value, item.calibration_result));
     return [
       ...fixed,
       ['CALIBRATION_P.PLANNED_DATE', day(item.calibration_planned_date)],
@@ -96,7 +92,7 @@ export class EngCalibrationsCreatePage {
         `${item.calibration_status}.`,
         this.dialogCtrl.text(statusOf('calibration', item.calibration_status)?.key ?? ''),
       ],
-      ['RESULT', result && this.dialogCtrl.text(result.key)],
+      ['RESULT', result && this.dialogCtrl.text(result.label)],
       ['CALIBRATION_P.CERTIFICATE_DATE', day(item.calibration_certificate_date)],
       ['CALIBRATION_P.CERTIFICATE_NUMBER', item.calibration_certificate_number],
       ['CALIBRATION_P.COMPANY', item.supplier_code, item.supplier_name],

@@ -3,11 +3,12 @@ import { HelpComponent } from '../../../components/help/help.component';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
+import { STATUSES } from '../../../components/status-badge/statuses';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
-import { ARCHIVED, CALIBRATIONS, CANCELLED, OPEN_STATUSES } from '../calibration';
+import { CALIBRATIONS } from '../calibration';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -36,9 +37,10 @@ export class EngCalibrationsListPage {
   private readonly navigation = inject(Navigation);
 
   readonly segments = [
-    ...[...OPEN_STATUSES, { code: ARCHIVED, key: 'ARCHIVED' }, { code: CANCELLED, key: 'CANCELLED' }].map(
-      ({ code, key }) => ({ value: String(code), label: `${code}. ${this.dialogCtrl.text(key)}` }),
-    ),
+    ...Object.entries(STATUSES.calibration).map(([value, { key }]) => ({
+      value,
+      label: `${value}. ${this.dialogCtrl.text(key)}`,
+    })),
     { value: '', label: 'ALL' },
   ];
   segment_model = '';

@@ -196,11 +196,7 @@ export class LoginPage implements OnDestroy {
 
     await this.navigation.setRoot('MenuMainPage', { tab: await this.storage.get<string>('last_tab') });
     if (need_pwd === 1 || need_pwd === 2) {
-      await this.dialogCtrl.stdAlert(
-        'ALERT',
-        need_pwd === 1 ? 'PASSWORD_RECENTLY_RESETTED' : 'PASSWORD_EXPIRED',
-        'OK',
-      );
+      await this.dialogCtrl.stdAlert('ALERT', need_pwd === 1 ? 'PASSWORD_RECENTLY_RESETTED' : 'PASSWORD_EXPIRED', 'OK');
       await this.navigation.push('UserPreferencesPasswordPage');
     }
   }

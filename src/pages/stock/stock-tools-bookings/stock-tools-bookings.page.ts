@@ -25,7 +25,7 @@ declare module '../../../providers/navigation/pages' {
     </page-header>
 
     <paged-list noSearch>
-      <ion-item *listRow="let booking of items" button (click)="openBooking(booking)">
+      <ion-item *listRow="let booking of items" button [detail]="false" (click)="openBooking(booking)">
         <ion-label>
           <h2>{{ booking.employee }}</h2>
           <p>{{ booking.tool_booking_start_time | time }} – {{ booking.tool_booking_end_time | time }}</p>
