@@ -1,6 +1,7 @@
 import { assets } from './assets/routes';
 import { basicData } from './basic-data/routes';
 import { calibrationArea } from './calibrations/routes';
+import { chat } from './chat/routes';
 import type { Api } from './core/api';
 import type { Sessions } from './core/sessions';
 import { employees } from './employees/routes';
@@ -39,4 +40,5 @@ export const areas: Area[] = [
   calibrationArea,
   projectArea,
   toolArea,
+  chat,
 ];

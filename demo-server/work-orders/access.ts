@@ -71,5 +71,5 @@ export const isFailureLevel = (level: string): level is keyof typeof CODES => le
 export const personOf = ({ people }: World, id: unknown): Person | undefined =>
   people.find((person) => person.id === Number(id));
 
-export const announce = (push: Call<unknown>['push'], to: Person, { wo_id, wo_name }: WorkOrder): void =>
+export const announce = (push: Call<unknown>['push'], to: Person, { wo_id, wo_name }: WorkOrder): boolean =>
   push(to, { type: 'wo', alert: `New work order: ${wo_name}`, id: wo_id });

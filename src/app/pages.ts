@@ -181,11 +181,11 @@ export const pages: PageRegistry = {
   RiskTrainingsListPage: { load: planned },
   RiskTrainingsPage: { load: planned },
   // chat
-  Chat2CreatePage: { load: planned },
-  Chat2DiscussionPage: { load: planned },
-  Chat2GroupPage: { load: planned },
-  Chat2ListPage: { load: planned },
-  Chat2ReportPage: { load: planned },
+  Chat2CreatePage: { load: () => import('../pages/chat/chat2-create/chat2-create.page').then((m) => m.Chat2CreatePage), hidesTabBar: true },
+  Chat2DiscussionPage: { load: () => import('../pages/chat/chat2-discussion/chat2-discussion.page').then((m) => m.Chat2DiscussionPage), hidesTabBar: true },
+  Chat2GroupPage: { load: () => import('../pages/chat/chat2-group/chat2-group.page').then((m) => m.Chat2GroupPage), hidesTabBar: true },
+  Chat2ListPage: { load: () => import('../pages/chat/chat2-list/chat2-list.page').then((m) => m.Chat2ListPage) },
+  Chat2ReportPage: { load: () => import('../pages/chat/chat2-report/chat2-report.page').then((m) => m.Chat2ReportPage) },
   // reports
   ModalFilterReportsPage: { load: planned },
   ReportsListPage: { load: planned },

@@ -56,11 +56,6 @@ declare module '../../providers/navigation/pages' {
     RiskTestsPage: Planned;
     RiskTrainingsListPage: Planned;
     RiskTrainingsPage: Planned;
-    Chat2CreatePage: Planned;
-    Chat2DiscussionPage: Planned;
-    Chat2GroupPage: Planned;
-    Chat2ListPage: Planned;
-    Chat2ReportPage: Planned;
     ModalFilterReportsPage: Planned;
     ReportsListPage: Planned;
     ReportsViewDetailsPage: Planned;

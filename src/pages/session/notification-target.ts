@@ -23,6 +23,7 @@ const TARGETS: Record<string, [PageName, Params]> = {
   requisition: ['PurchaseRequisitionsCreatePage', id],
   order: ['PurchaseOrdersCreatePage', id],
   receipt: ['StockReceiptsCreatePage', id],
+  chat: ['Chat2DiscussionPage', id],
   asset_movement: ['AssetRegisterMovementPage', (item) => ({ asset_code: item.id })],
 };
 

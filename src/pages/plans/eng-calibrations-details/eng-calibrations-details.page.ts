@@ -26,6 +26,17 @@ const BLANK = {
   record_range_max: null,
 };
 
+const GROUPS = [
+  [
+    { label: 'CALIBRATION_P.VALUE_APPLIED', value: 'record_value_applied' },
+    { label: 'CALIBRATION_P.VALUE_READ', value: 'record_value_read' },
+  ],
+  [
+    { label: 'CALIBRATION_P.RANGE_MIN', value: 'record_range_min' },
+    { label: 'CALIBRATION_P.RANGE_MAX', value: 'record_range_max' },
+  ],
+] as const;
+
 /** One measurement of a calibration: what was applied, what was read, and the range that it should lie in. */
 @Component({
   selector: 'page-eng-calibrations-details',
@@ -38,6 +49,7 @@ export class EngCalibrationsDetailsPage {
 
   private readonly first = viewChild.required(TextRow);
 
+  protected readonly groups = GROUPS;
   readonly detail = new Draft<CalibrationRecord>({ ...BLANK, ...pageParams<'EngCalibrationsDetailsPage'>() });
 
   /** Whoever measures enters one value after another. */

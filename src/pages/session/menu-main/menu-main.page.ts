@@ -1,9 +1,10 @@
-import { afterNextRender, Component, inject, Injector, viewChildren } from '@angular/core';
+import { afterNextRender, Component, DestroyRef, inject, Injector, viewChildren } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import '../../../components/icons';
+import { SystemNotifications } from '../../../platform/system-notifications';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { ChatsProvider } from '../../../providers/chats-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
@@ -12,6 +13,7 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import type { PageName } from '../../../providers/navigation/pages';
 import { PageStack } from '../../../providers/navigation/page-stack';
 import type { Opening } from '../../../providers/navigation/pages';
+import { sameValue } from '../../../providers/same-value';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -82,6 +84,7 @@ export class MenuMainPage {
     const { tab } = pageParams<'MenuMainPage'>();
     const first = this.tabs.find(({ key }) => key === tab) ?? this.tabs.at(0);
     if (first) this.select(first);
+    if (this.tabs.some(({ root }) => root === 'Chat2ListPage')) this.followChats();
   }
 
   select(tab: HomeTab): void {
@@ -94,6 +97,15 @@ export class MenuMainPage {
       if (stack && tab === this.selected) this.navigation.selectTab(stack);
     };
     afterNextRender({ read: toFront }, { injector: this.injector });
+  }
+
+  private followChats(): void {
+    this.chats.follow();
+    const stop = inject(SystemNotifications).onTap(({ type, id }) => {
+      const isOpen = sameValue(this.chats.currentThread?.id, id);
+      if (type === 'chat' && !isOpen) void this.navigation.push('Chat2DiscussionPage', { id });
+    });
+    inject(DestroyRef).onDestroy(stop);
   }
 
   private isShown({ rights, workflows = [] }: HomeTab): boolean {

@@ -2,6 +2,7 @@ import { DecimalPipe } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -29,6 +30,16 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
+/** Not every work order has them all. */
+const NO_LISTS: Required<Omit<HistoryBundle, 'item'>> = {
+  tasks: [],
+  employees: [],
+  spare_parts: [],
+  attachments: [],
+  son_wos: [],
+  prev_wos: [],
+};
+
 /** A closed work order, to read: what was asked, what was done, and by whom. */
 @Component({
   selector: 'page-wo-history',
@@ -53,21 +64,15 @@ export class WoHistoryPage {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly printer = inject(WorkOrderPrinter);
   private readonly params = pageParams<'WoHistoryPage'>();
-  private readonly loading = new Action();
   readonly printing = new Action();
 
   /** Until the work order is there, the opener's row names it. */
   readonly wo_id = Number(this.params.wo_id ?? this.params.id);
   readonly wo_name = (this.params.wo_id == null ? this.params.name : this.params.wo_name) ?? '';
-  wo?: HistoryWorkOrder;
-  lists: Required<Omit<HistoryBundle, 'item'>> = {
-    tasks: [],
-    employees: [],
-    spare_parts: [],
-    attachments: [],
-    son_wos: [],
-    prev_wos: [],
-  };
+  readonly record = new LoadedRecord(async () => {
+    const { data } = await this.server.get<Data<HistoryBundle>>(`${HISTORY}/${this.wo_id}`);
+    return { ...NO_LISTS, ...data };
+  });
   shownGroup = -1;
 
   readonly freefields = this.basicCtrl.getFreefields('wo');
@@ -85,16 +90,7 @@ export class WoHistoryPage {
 
   constructor() {
     void this.readConfig();
-    void this.openWO(this.wo_id);
-  }
-
-  async openWO(wo_id: number): Promise<void> {
-    await this.loading.run(async () => {
-      const { data } = await this.server.get<Data<HistoryBundle>>(`${HISTORY}/${wo_id}`);
-      const { item, ...lists } = data;
-      this.wo = item;
-      this.lists = { ...this.lists, ...lists };
-    }, 'LOADING');
+    void this.record.load();
   }
 
   toggleGroup(index: number): void {
@@ -105,8 +101,8 @@ export class WoHistoryPage {
     if (wo_task_id != null) void this.navigation.openModal('WoHistoryTaskPage', { wo_task_id });
   }
 
-  openErrorMessage(): void {
-    const id = Number(this.wo?.wo_error_message_id);
+  openErrorMessage({ wo_error_message_id }: HistoryWorkOrder): void {
+    const id = Number(wo_error_message_id);
     if (id) void this.navigation.push('EngErrorMessageViewPage', { id });
   }
 
@@ -115,9 +111,8 @@ export class WoHistoryPage {
     await this.navigation.push('WoCreatePage', { asset_code, asset_name, wo_previous_wo_id: wo_id });
   }
 
-  print(): void {
-    const { wo } = this;
-    if (wo) void this.printing.run(() => this.printer.print(wo));
+  print(wo: HistoryWorkOrder): void {
+    void this.printing.run(() => this.printer.print(wo));
   }
 
   protected both(code?: string, name?: string): string {
