@@ -14,6 +14,7 @@ import { projectArea } from './projects/routes';
 import { purchasing } from './purchasing/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockIssues } from './stock/issues';
 import { stockReceipts } from './stock/receipts';
 import { stock } from './stock/routes';
 import { toolArea } from './tools/routes';
@@ -32,6 +33,7 @@ export const areas: Area[] = [
   employees,
   purchasing,
   stock,
+  stockIssues,
   stockReceipts,
   workOrderArea,
   workPermits,

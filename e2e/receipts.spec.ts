@@ -1,22 +1,6 @@
 import type { Page } from '@playwright/test';
+import { loseAnswer, openStockTile, readLabels } from './documents';
 import { answerAlert, expect, signIn, test } from './support';
-
-const openReceipts = async (page: Page) => {
-  await page.locator('ion-tab-button', { hasText: 'Stock' }).click();
-  await page.locator('.tile:visible', { hasText: 'Receipts' }).click();
-};
-
-/** The first answer is lost after the server has acted. A browser then tries once more by itself, which is in vain. */
-const loseAnswer = (match: string) => [
-  { match, times: 1, drop: 'after' as const },
-  { match, times: 1, drop: true as const },
-];
-
-/** The handheld reads these labels, one after the other. */
-const readLabels = (page: Page, ...codes: string[]) =>
-  page.addInitScript((labels) => {
-    Object.assign(window, { deviceStandIn: { scanner: () => labels.shift() ?? null } });
-  }, codes);
 
 const quantityOf = async (page: Page, token: string, code: string) => {
   const headers = { Authorization: token };
@@ -35,7 +19,7 @@ test.describe('a storekeeper at the goods entrance', () => {
     let token = '';
     page.on('request', (request) => (token = request.headers()['authorization'] ?? token));
     await signIn(page, demo.user);
-    await openReceipts(page);
+    await openStockTile(page, 'Receipts');
     const list = page.locator('page-stock-receipts-list');
     await list.getByRole('button', { name: 'Add' }).click();
 
@@ -58,15 +42,18 @@ test.describe('a storekeeper at the goods entrance', () => {
     await page.keyboard.type('3');
     await demo.rules(...loseAnswer('POST M/stock/receipts'));
     await page.keyboard.press('Enter');
-    await expect(line.getByText('FI-3022 Suction strainer')).toBeVisible();
+    const stored = line.locator('ion-list').last().locator('ion-item', { hasText: 'pc' });
+    await expect(stored).toHaveText([/FI-3022/]);
+    await demo.clear();
     // The next label is unknown; the one after is not.
+    await expect(page.locator('ion-toast', { hasText: 'not been found' })).toBeVisible();
     await line.locator('ion-footer').getByRole('button', { name: 'Scan' }).click();
     await expect(line.getByLabel('Quantity')).toBeFocused();
     await page.keyboard.type('2');
     await page.keyboard.press('Enter');
-    await expect(line.getByText('IG-8010 Flame detector')).toBeVisible();
+    await expect(stored).toHaveText([/IG-8010/, /FI-3022/]);
     await line.getByRole('button', { name: 'Close' }).click();
-    await expect(receipt.locator('document-lines ion-item-sliding')).toHaveCount(2);
+    await expect(receipt.locator('document-lines swipe-row')).toHaveCount(2);
 
     const before = await quantityOf(page, token, 'FI-3022');
     await demo.rules({ match: 'PATCH M/stock/receipts', drop: true }, { match: 'GET M/stock/receipts', drop: true });
@@ -92,11 +79,10 @@ test.describe('a storekeeper in bad luck', () => {
 
   test('finds the reason and a way on when a receipt does not load, and keeps its row', async ({ page, demo }) => {
     await signIn(page, demo.user);
-    await openReceipts(page);
+    await openStockTile(page, 'Receipts');
     const row = page.locator('page-stock-receipts-list ion-item', { hasText: '7002' });
     await demo.rules({ match: 'GET M/stock/receipts/7002', refuse: { code: 500, message: 'The database is closed' } });
     await row.click();
-    await answerAlert(page, 'Close', 'The database is closed');
     const receipt = page.locator('page-stock-receipts-create');
     await expect(receipt.getByText('The database is closed')).toBeVisible();
     await expect(receipt.locator('ion-footer')).toHaveCount(0);

@@ -11,7 +11,7 @@ test('a text from the server neither covers the screen nor takes its place', asy
   await page.route(/work_orders\/4012\b/, async (route) => {
     const response = await route.fetch();
     const json = await response.json();
-    if (json.data?.wo) json.data.wo.wo_description = DESCRIPTION;
+    if (json.wo) json.wo.wo_description = DESCRIPTION;
     await route.fulfill({ response, json });
   });
   await signIn(page, demo.user);
@@ -25,7 +25,7 @@ test('a text from the server neither covers the screen nor takes its place', asy
 
   for (const [link, target] of [
     [screen.getByAltText('Sign in'), FOREIGN],
-    [screen.getByText('Drawing'), new URL('/docs/1.pdf', address).href],
+    [screen.getByText('Drawing'), /docs.1\.pdf$/],
   ] as const) {
     const [tab] = await Promise.all([context.waitForEvent('page'), link.click()]);
     await expect(tab).toHaveURL(target);

@@ -43,6 +43,8 @@ export interface KindOfDocument {
   quantity: string;
   /** The list's row beside id, status and time. */
   row: (world: World, document: StockDocument) => object;
+  /** What narrows the list beside the status. */
+  isAsked?: (document: StockDocument, query: Record<string, string>) => boolean;
   /** The codes and names for the ids in a header. */
   names: (world: World, document: StockDocument) => object;
   /** The other members of a line beside those of its part. */
@@ -50,6 +52,10 @@ export interface KindOfDocument {
   /** Refuses a header or a line that can't be. */
   check: (world: World, values: Values) => void;
   checkLine?: (world: World, document: StockDocument, line: DocumentLine) => void;
+  /** The quantities into which a new line is split; a stock may keep a part in several places. */
+  split?: (world: World, document: StockDocument, line: DocumentLine) => number[];
+  /** It is submitted by a resource of its own. */
+  ownSubmission?: boolean;
   /** Moves the parts when the document is validated; refuses first, so that nothing is moved by half. */
   book: (world: World, document: StockDocument) => void;
   /** The quantity of a line by which the stock grows or shrinks. */
@@ -86,6 +92,20 @@ export const movesOf = (world: World, part: SparePart) =>
     ),
   );
 
+/** The document of the path, by its id or its code. */
+export function documentOf({ documents }: KindOfDocument, { world, params }: Call<unknown>): StockDocument {
+  const { id = '', code } = params;
+  return found(documents(world).find((document) => (code ? document.code === code : String(document.id) === id)));
+}
+
+/** An open one, for somebody who may write it. */
+export function openDocument(kind: KindOfDocument, call: Call<unknown>): StockDocument {
+  need(call.user, kind.right);
+  const document = documentOf(kind, call);
+  if (document.status >= FINAL) throw refuse(409, `The ${kind.kind} ${document.id} can't be changed any more.`);
+  return document;
+}
+
 /** The resources that all stock documents have alike. */
 export function documentRoutes(api: Api, kind: KindOfDocument): void {
   const { kind: name, right, documents } = kind;
@@ -96,8 +116,7 @@ export function documentRoutes(api: Api, kind: KindOfDocument): void {
   const prefixed = (members: object) =>
     Object.fromEntries(Object.entries(members).map(([member, value]) => [`${name}_${member}`, value]));
   const timeOf = ({ values }: StockDocument) => String(values[`${name}_time`]);
-  const byId = ({ world, params }: Call<unknown>) =>
-    found(documents(world).find(({ id }) => id === Number(params['id'])));
+  const byId = (call: Call<unknown>) => documentOf(kind, call);
 
   const lineReply = (world: World, document: StockDocument, line: DocumentLine) => ({
     [`${name}_details_id`]: line.id,
@@ -124,19 +143,14 @@ export function documentRoutes(api: Api, kind: KindOfDocument): void {
     return values;
   };
 
-  /** An open document, for somebody who may write it. */
-  const open = (call: Call<unknown>): StockDocument => {
-    need(call.user, right);
-    const document = byId(call);
-    if (document.status >= FINAL) throw refuse(409, `The ${name} ${document.id} can't be changed any more.`);
-    return document;
-  };
+  const open = (call: Call<unknown>) => openDocument(kind, call);
 
   api.get(path, ({ world, user, query }) => {
     need(user, right);
     const { status = '' } = query;
     const rows = documents(world)
       .filter((document) => status === '' || document.status === Number(status))
+      .filter((document) => kind.isAsked?.(document, query) ?? true)
       .sort((a, b) => timeOf(b).localeCompare(timeOf(a)))
       .map((document) => ({
         id: document.id,
@@ -174,7 +188,7 @@ export function documentRoutes(api: Api, kind: KindOfDocument): void {
     need(call.user, right);
     const document = byId(call);
     if (document.status >= FINAL) return { rowCount: 0 };
-    document.values = writeHeader(call);
+    Object.assign(document.values, writeHeader(call));
     return { rowCount: 1 };
   });
 
@@ -190,8 +204,17 @@ export function documentRoutes(api: Api, kind: KindOfDocument): void {
   api.post<Values>(`${path}/:id/details`, (call) => {
     const document = open(call);
     const line = writeLine(call, document, call.world.newId());
-    document.lines.push(line);
-    return { rowCount: 1, id: line.id };
+    const quantities = kind.split?.(call.world, document, line) ?? [];
+    if (quantities.length < 2) {
+      document.lines.push(line);
+      return { rowCount: 1, id: line.id };
+    }
+    const lines = quantities.map((quantity) => ({
+      ...{ id: call.world.newId(), part: line.part },
+      values: { ...line.values, [kind.quantity]: quantity },
+    }));
+    document.lines.push(...lines);
+    return { rowCount: lines.length, id: lines.map(({ id }) => id), [kind.quantity]: quantities };
   });
   api.put<Values>(`${path}/:id/details/:line`, (call) => {
     const document = open(call);
@@ -216,7 +239,7 @@ export function documentRoutes(api: Api, kind: KindOfDocument): void {
     document.status = 5;
     call.push(person, { type: name, id: document.id, alert: `${name} ${document.id} waits for your validation` });
   };
-  api.post<{ submit_to: number }>(`${plain}/:code/submit`, submit);
+  if (!kind.ownSubmission) api.post<{ submit_to: number }>(`${plain}/:code/submit`, submit);
 
   api.patch<{ a?: string; data_URI?: string }>(`${path}/:id`, (call) => {
     needWorkflow(call.user, kind.workflow);

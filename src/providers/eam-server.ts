@@ -151,6 +151,8 @@ export class EamServer {
       const response = await fetch(url, {
         method,
         signal: request.signal,
+        // Else the browser keeps a repeated reading back until the one before, which hangs, has ended.
+        cache: 'no-store',
         headers: {
           ...(authorized && { Authorization: `Bearer ${this.token}` }),
           ...(body !== undefined && !isForm && { 'Content-Type': 'application/json' }),

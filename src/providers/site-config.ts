@@ -39,18 +39,24 @@ export const WORKFLOWS = {
   /** Making a work order of a maintenance plan by hand. */
   release_plans: 2,
   archive_work_orders: 3,
+  validate_requisitions: 4,
   create_work_orders: 5,
   cancel_work_orders: 6,
   validate_projects: 7,
   /** Either of the two shows what waits for a confirmation. */
   confirm_work_orders: 9,
   confirm_own_work_orders: 10,
+  validate_receipts: 11,
+  validate_issues: 12,
   all_requests: 15,
   all_work_orders: 16,
   create_assets: 17,
+  validate_orders: 18,
   ask_for_movements: 19,
   judge_movements: 20,
   allocate_work_orders: 22,
+  /** Approving issues before they are submitted. */
+  pre_approve_issues: 24,
 } as const;
 
 /** The configurations: each one's value is text, "" where the site has set none. */
@@ -70,6 +76,16 @@ export const CONFIG = {
   impact_required: 33,
   /** "1": the responsible has to be named. */
   responsible_required: 56,
+  /** "1": the user is preset as an issue's requester, "2": nobody else can be. */
+  issue_requester: 39,
+  /** Where issues may go; see `issueConfig`. */
+  issue_destinations: 46,
+  /** The roles that can't choose where an issue goes, between commas. */
+  bound_issue_roles: 63,
+  /** "1": issues are approved before they are submitted, "2": in place of that. */
+  issue_approval: 66,
+  /** Flags between commas; the first shows the cost centre. */
+  issue_fields: 70,
   /** Who takes or returns a tool: 1 proposes the user, 2 allows nobody else. */
   tool_holder: 40,
   /** "1": a project's manager may validate it. */
@@ -78,10 +94,18 @@ export const CONFIG = {
   tools_for_work_orders: 84,
   /** Above 0 a spare part may lie in several stocks. */
   several_stocks: 71,
+  /** Unless it is other than "1", a receipt from a supplier names him. */
+  receipt_supplier_required: 76,
+  /** A list; its first entry "1": requisitions may be for a work order. */
+  requisitions_of_work_orders: 80,
+  /** A list; its first entry "1": purchase orders are approved step by step on the server. */
+  order_approval: 81,
   /** In percent; 70 where it isn't set. */
   photo_quality: 82,
   /** Which companies the asset register hides. */
   hidden_companies: 87,
   /** Other than "0" a new request or work order begins with the camera. */
   photo_first: 93,
+  /** The signature of issues and returns: 0 for none, 1 required, else possible. */
+  document_signature: 95,
 } as const;

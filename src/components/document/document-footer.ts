@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { booleanAttribute, Component, input } from '@angular/core';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { DocumentState } from './document-state';
 
@@ -16,7 +16,11 @@ import type { DocumentState } from './document-state';
               {{ saveLabel() | translate }}
             </ion-button>
           } @else if (document.changed) {
-            <ion-button color="light" [disabled]="document.working.busy || document.busy" (click)="document.load()">
+            <ion-button
+              color="light"
+              [disabled]="document.working.busy || document.record.busy"
+              (click)="document.load()"
+            >
               {{ 'CANCEL' | translate }}
             </ion-button>
             <ion-button [disabled]="!document.isComplete || document.working.busy" (click)="document.save()">
@@ -25,7 +29,7 @@ import type { DocumentState } from './document-state';
           } @else {
             @let canValidate = document.mayValidate > 0 && document.canGoOn;
             @if (document.hasOpenLines) {
-              <ion-button [fill]="canValidate ? 'outline' : 'solid'" (click)="document.openModalSP()">
+              <ion-button [fill]="canValidate || hasNext() ? 'outline' : 'solid'" (click)="document.openModalSP()">
                 {{ 'ADD_SPARE_PART' | translate }}
               </ion-button>
             }
@@ -45,4 +49,6 @@ import type { DocumentState } from './document-state';
 export class DocumentFooter<Header extends object, Line extends object> {
   readonly of = input.required<DocumentState<Header, Line>>();
   readonly saveLabel = input.required<string>();
+  /** The buttons put into it hold the next action. */
+  readonly hasNext = input(false, { transform: booleanAttribute });
 }

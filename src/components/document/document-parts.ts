@@ -6,7 +6,6 @@ import { DocumentFooter } from './document-footer';
 import { DocumentForm } from './document-form';
 import { DocumentHeader } from './document-header';
 import { DocumentLines } from './document-lines';
-import { DocumentLoadState } from './document-load-state';
 import { DocumentSignature } from './document-signature';
 import { DocumentSteps } from './document-steps';
 
@@ -19,7 +18,6 @@ export const DOCUMENT_PARTS = [
   DocumentForm,
   DocumentHeader,
   DocumentLines,
-  DocumentLoadState,
   DocumentSignature,
   DocumentSteps,
   PickerRow,

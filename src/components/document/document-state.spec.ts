@@ -46,7 +46,7 @@ describe('DocumentState', () => {
   });
 
   async function open(params: object = { id: 7 }, config95 = '0') {
-    vi.spyOn(TestBed.inject(BasicDataProvider), 'getConfig').mockResolvedValue(config95);
+    vi.spyOn(TestBed.inject(BasicDataProvider), 'config').mockReturnValue(config95);
     const document = onPage(
       params,
       () =>
@@ -66,7 +66,7 @@ describe('DocumentState', () => {
           lines: { page: 'StockIssuesSpPage' },
         }),
     );
-    await vi.waitFor(() => expect(document.busy).toBe(false));
+    await vi.waitFor(() => expect(document.record.busy).toBe(false));
     return document;
   }
 
@@ -74,7 +74,7 @@ describe('DocumentState', () => {
     server.on(`GET ${PATH}/7`, { error: { code: 403, message: 'No' } });
     const document = await open();
     await document.save();
-    expect([document.loaded, document.failure, document.isOpen, document.handBack()]).toEqual([
+    expect([document.loaded, document.record.failure, document.isOpen, document.handBack()]).toEqual([
       ...[false, 'No', false, undefined],
     ]);
     expect(server.seen('PUT /issues')).toHaveLength(0);

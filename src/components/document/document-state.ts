@@ -7,13 +7,14 @@ import type { Freefield } from '../../providers/basic-data';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Data, EamServer, Items, Written } from '../../providers/eam-server';
-import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, HandBack, OpenPage } from '../../providers/navigation/open-page';
-import type { PageName } from '../../providers/navigation/pages';
+import type { Given, PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
 import { isOffline, RequestFailure } from '../../providers/request-failure';
 import { sameValue } from '../../providers/same-value';
 import { isNoTime, toLocalIso } from '../../providers/server-time';
+import { CONFIG } from '../../providers/site-config';
+import { LoadedRecord } from '../load-state/loaded-record';
 import type { SignaturePad } from '../signature-pad/signature-pad';
 import { DocumentData, DocumentSettings, isFinal, LineParams, Members } from './document';
 import { sameContent } from './same-content';
@@ -22,6 +23,8 @@ const READ_TIMEOUT = 10_000;
 const WRITE_TIMEOUT = 20_000;
 /** How long the user waits to learn what became of a write without an answer. */
 const RECHECK_TIMEOUT = 5_000;
+/** How far the device's clock may be ahead of the server's. */
+const CLOCK_DRIFT = 120_000;
 
 const NEW = -1;
 const NOT_LOADED = -2;
@@ -33,6 +36,25 @@ export interface DocumentHandBack extends HandBack {
   status: number;
   /** Absent when the document was left with a time that isn't saved. */
   time?: string;
+}
+
+/** Hands over each answer as soon as it counts, however it was asked for. */
+class LoadedDocument<Value> extends LoadedRecord<Value> {
+  private shown?: Value;
+
+  constructor(
+    request: () => Promise<Value>,
+    private readonly show: (value: Value) => void,
+  ) {
+    super(request);
+  }
+
+  override async load(): Promise<void> {
+    await super.load();
+    if (this.value === undefined || this.value === this.shown) return;
+    this.shown = this.value;
+    this.show(this.value);
+  }
 }
 
 /**
@@ -52,7 +74,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   /** The user's part in the validation; 0 for none. A screen may take it away. */
   mayValidate: number;
   /** 0: no signature, 1: a signature is required, else it may be given. */
-  signatureMode = 0;
+  readonly signatureMode: number;
 
   value: Header;
   details: Line[] = [];
@@ -66,17 +88,15 @@ export class DocumentState<Header extends object, Line extends object = Members>
 
   /** A stored document has to be there before anything can be done with it. */
   loaded = false;
-  busy = false;
-  /** Why there is nothing to show. */
-  failure = '';
+  /** For `<load-state>`, until the document is there. */
+  readonly record: LoadedRecord<unknown>;
   /** Every write: one at a time. */
   readonly working = new Action();
+  private readonly openedAt = Date.now();
 
   /** The header as the server has it. */
   private stored = '';
   private storedTime?: string;
-  /** Answers of earlier loads are void. */
-  private current = 0;
   /** A write had no answer: it may have taken effect. */
   private unsure = false;
   /** The new document whose creation had no answer. */
@@ -88,9 +108,11 @@ export class DocumentState<Header extends object, Line extends object = Members>
     this.freefields = settings.freefields ? this.basicCtrl.getFreefields(settings.freefields) : [];
     this.mayValidate = this.auth.getWorkflow(settings.workflow);
     this.value = settings.blank();
-    if (settings.signed) {
-      void this.basicCtrl.getConfig(95).then((value) => (this.signatureMode = Number(value) || 0));
-    }
+    this.signatureMode = settings.signed ? Number(this.basicCtrl.config(CONFIG.document_signature)) || 0 : 0;
+    this.record = new LoadedDocument<DocumentData<Header, Line>>(
+      () => this.read(),
+      (data) => this.show(data),
+    );
     if (id == null || id === '') {
       this.set({ id: '', status: NEW });
       this.loaded = true;
@@ -145,21 +167,8 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   /** Loads the document; what was typed into its header is dropped. */
-  async load(): Promise<void> {
-    const current = ++this.current;
-    this.busy = true;
-    this.failure = '';
-    try {
-      const data = await this.read(READ_TIMEOUT);
-      if (current === this.current) this.show(data);
-    } catch (failure) {
-      if (current !== this.current) return;
-      this.dialogCtrl.handle_error(failure);
-      const known = failure instanceof RequestFailure ? failure : {};
-      this.failure = isOffline(failure) ? 'NO_NETWORK' : this.dialogCtrl.errorText(known);
-    } finally {
-      if (current === this.current) this.busy = false;
-    }
+  load(): Promise<void> {
+    return this.record.load();
   }
 
   /** Creates the document, or changes its header. */
@@ -203,6 +212,13 @@ export class DocumentState<Header extends object, Line extends object = Members>
     else this.details = [...this.details, line];
   }
 
+  /** Takes over members of the header that the user hasn't typed: what the server has set, or what is preset. */
+  take(members: Partial<Header>): void {
+    const { changed } = this;
+    Object.assign(this.value, members);
+    if (!changed) this.keepStored(this.form);
+  }
+
   /**
    * Another step of the document's way. The work sends it, and gives what it changes in the header. Tells whether it
    * was done just now.
@@ -217,13 +233,13 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   /** Asks who is to judge the document, and sends it there. */
-  async submit<Person = CodeName>(
-    picker: { page: PageName; params: object },
+  async submit<Name extends PageName>(
+    picker: { page: Name; params: ParamsOf<Name> },
     status: number,
-    send: (person: Person) => Promise<unknown>,
+    send: (person: NonNullable<ResultOf<Name>>) => Promise<unknown>,
   ): Promise<void> {
     if (!this.isOpen) return;
-    const person = await this.navigation.openModal(picker.page, picker.params);
+    const person = await this.navigation.openModal(picker.page, ...([picker.params] as Given<Name>));
     if (!person) return;
     const isDone = await this.step(async () => {
       await send(person);
@@ -295,13 +311,6 @@ export class DocumentState<Header extends object, Line extends object = Members>
     Object.assign(this.value, this.named(members));
   }
 
-  /** Takes over what the server has of the header now, which is no change of the user's. */
-  private take(members: Partial<Header>): void {
-    const { changed } = this;
-    Object.assign(this.value, members);
-    if (!changed) this.keepStored(this.form);
-  }
-
   private lineId(line: Line): unknown {
     return (line as Members)[`${this.settings.kind}_details_id`];
   }
@@ -331,7 +340,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     await this.navigation.openModal(page, { ...params?.(this.value), ...opening });
   }
 
-  private async read(timeout: number): Promise<DocumentData<Header, Line>> {
+  private async read(timeout?: number): Promise<DocumentData<Header, Line>> {
     const { data } = await this.server.get<Data<DocumentData<Header, Line>>>(this.path, { timeout });
     if (!data.item) throw new RequestFailure({ status: 200, body: { error: { code: 404, message: 'NOT_FOUND' } } });
     return data;
@@ -402,22 +411,29 @@ export class DocumentState<Header extends object, Line extends object = Members>
     this.lost = undefined;
     this.keepStored(sent);
     this.take(this.named({ id: made.id, status: CREATED, ...(made.code !== undefined && { code: made.code }) }));
+    this.settings.created?.(made);
   }
 
   /**
    * The document whose creation had no answer, if it was created after all. It is known by its own time, which was
-   * taken when the form was opened; kinds without one can't be told apart.
+   * taken when the form was opened. Kinds without one are known by their creator, who has made it since then.
    */
   private async findLost(sent: Members, timeout = READ_TIMEOUT): Promise<Written | undefined> {
     const { kind, path } = this.settings;
     const time = toLocalIso(sent[`${kind}_time`] as string).slice(0, 19);
-    if (!time) return undefined;
+    const since = toLocalIso(new Date(this.openedAt - CLOCK_DRIFT));
+    const { user } = this.auth.preferences;
     const query = { p: 1, q: '', status: CREATED };
     const { data } = await this.server.get<Items<{ id: number; time: string }>>(path, { query, timeout });
-    for (const { id } of data.items.filter((row) => toLocalIso(row.time).slice(0, 19) === time)) {
+    for (const row of data.items) {
+      const made = toLocalIso(row.time);
+      if (time ? made.slice(0, 19) !== time : made < since) continue;
       type Reply = Data<DocumentData<Header, Line>>;
-      const { item } = (await this.server.get<Reply>(`${path}/${id}`, { timeout })).data;
-      if (sameContent(sent, this.formOf(item))) return { id, code: (item as Members)[`${kind}_code`] as string };
+      const item = (await this.server.get<Reply>(`${path}/${row.id}`, { timeout })).data.item as Members;
+      const isOwn = !!time || String(item[`${kind}_creator`]).includes(user.name);
+      if (isOwn && sameContent(sent, this.formOf(item as Header))) {
+        return { id: row.id, code: item[`${kind}_code`] as string, updated: row.time };
+      }
     }
     return undefined;
   }
@@ -439,7 +455,10 @@ export class DocumentState<Header extends object, Line extends object = Members>
 
   /** Shows how the document stands on the server, without what is typed. Tells whether it has moved. */
   private async recheck(): Promise<boolean> {
-    const progress = () => JSON.stringify([this.status, this.details.map((line) => this.lineId(line))]);
+    const progress = () => {
+      const lines = this.details.map((line) => this.lineId(line));
+      return JSON.stringify([this.status, lines, this.settings.progress?.(this.value)]);
+    };
     const before = progress();
     const data = await this.read(RECHECK_TIMEOUT);
     if (this.changed) this.showProgress(data);

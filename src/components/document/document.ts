@@ -1,4 +1,5 @@
 import type { Attachment } from '../../providers/attachment';
+import type { Written } from '../../providers/eam-server';
 import type { PageName } from '../../providers/navigation/pages';
 
 /** The kinds of documents. Their records' members begin with the kind: `receipt_id`, `receipt_details_id`. */
@@ -43,6 +44,10 @@ export interface DocumentSettings<Header extends object, Line extends object> {
   printed?: (header: Header) => string;
   /** The screen that adds and changes lines, and what a new line's is given beside the document. */
   lines: { page: PageName; params?: (header: Header) => object; isOpen?: (header: Header) => boolean };
+  /** Once a new document is stored, with what the server has answered. */
+  created?: (answer: Written) => void;
+  /** How far the document is beside its status and lines: by it a step whose answer was lost is seen to be done. */
+  progress?: (header: Header) => unknown;
   /** After each load, for what only one kind does. */
   loaded?: (data: DocumentData<Header, Line>) => void;
 }

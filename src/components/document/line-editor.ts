@@ -1,6 +1,6 @@
 import { Component, input, viewChild } from '@angular/core';
-import { IonInput } from '@ionic/angular/ion-input';
 import { FreefieldRow } from '../freefields/freefield-row';
+import { TextRow } from '../form/text-row';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { Members } from './document';
 import type { LineState } from './line-state';
@@ -25,7 +25,7 @@ export class LineEditor<Line extends LinePart> {
   /** What the part picker is opened with. */
   readonly parts = input<object>({});
 
-  private readonly quantity = viewChild.required<IonInput>('quantity');
+  private readonly quantity = viewChild.required<TextRow<string | number | null>>('quantity');
   protected readonly chooser = viewChild(SparePartChooser);
 
   choose(part: ChosenPart | Partial<Line>, isScanned = false): void {
@@ -42,9 +42,12 @@ export class LineEditor<Line extends LinePart> {
     if (await this.of().save()) await this.chooser()?.scanQRcode();
   }
 
-  protected get isQuantityMissing(): boolean {
-    const { quantity, quantityOptional } = this.of().settings;
-    return !quantityOptional && (this.members[quantity] ?? '') === '';
+  protected get quantityValue(): string | number | null {
+    return this.members[this.of().settings.quantity] as string | number | null;
+  }
+
+  protected set quantityValue(quantity: string | number | null) {
+    this.members[this.of().settings.quantity] = quantity;
   }
 
   /** The site names its members. */

@@ -4,16 +4,15 @@ import type { Freefield } from '../../providers/basic-data';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Draft } from '../../providers/draft';
-import { Data, EamServer, Items, Written } from '../../providers/eam-server';
+import { Data, EamServer, Written } from '../../providers/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, OpenPage } from '../../providers/navigation/open-page';
 import { isOffline } from '../../providers/request-failure';
-import { sameValue } from '../../providers/same-value';
-import type { DocumentData, DocumentKind, LineParams, Members } from './document';
+import type { DocumentKind, LineParams, Members } from './document';
+import { findLostLine } from './lost-lines';
 import type { ChosenPart, LinePart } from './spare-part-chooser';
 
 const TIMEOUT = 20_000;
-const RECHECK_TIMEOUT = 5_000;
 
 /** What storing a new line answers; the server may have split it into several. */
 export interface StoredLine extends Omit<Written, 'id'> {
@@ -179,27 +178,10 @@ export class LineState<Line extends LinePart> {
     return [id].flat().map((line, at) => ({ ...sent, [this.idName]: line, [quantity]: quantities[at] }));
   }
 
-  /** The lines of this part that the document has got meanwhile, if they hold the quantity that was sent. */
-  private async findLost(lost: Line): Promise<Line[]> {
-    const lines = await this.read(lost.sp_code);
-    const { quantity } = this.settings;
-    const idOf = (line: Line) => (line as Members)[this.idName];
-    const known = [...this.params.details, ...this.stored].map(idOf);
-    const added = lines.filter(
-      (line) => sameValue(line.sp_code, lost.sp_code) && !known.some((id) => sameValue(id, idOf(line))),
-    );
-    const sum = added.reduce((total, line) => total + Number(line[quantity]), 0);
-    return sum === Number(lost[quantity]) ? added : [];
-  }
-
-  /** What the server has of the document's lines, at least those of the part. */
-  private async read(sp_code: string): Promise<Line[]> {
-    const timeout = RECHECK_TIMEOUT;
-    if (this.settings.listed) {
-      const query = { p: 1, q: sp_code };
-      return (await this.server.get<Items<Line>>(`${this.documentPath}/details/`, { query, timeout })).data.items;
-    }
-    const { data } = await this.server.get<Data<DocumentData<object, Line>>>(this.documentPath, { timeout });
-    return data.details ?? [];
+  private findLost(lost: Line): Promise<Line[]> {
+    const { quantity, listed } = this.settings;
+    const place = { document: this.documentPath, id: this.idName, quantity, listed };
+    const sent = { sp_code: lost.sp_code, quantity: lost[quantity] };
+    return findLostLine(this.server, place, sent, [...this.params.details, ...this.stored]);
   }
 }

@@ -32,7 +32,7 @@ export const STATUSES = {
     6: { key: 'PERMIT.STATUS.FINISHED', color: 'secondary' },
     9: { key: 'CANCELLED', color: 'danger' },
   },
-  /** Stock documents, requisitions and purchase orders. */
+  /** Stock documents, requisitions, and purchase orders in their list. */
   document: {
     0: { key: 'CREATED', color: 'light' },
     1: { key: 'PRE_SUBMITTED' },
@@ -40,6 +40,12 @@ export const STATUSES = {
     5: { key: 'SUBMITTED', color: 'primary' },
     6: { key: 'VALIDATED', color: 'secondary' },
     9: { key: 'CANCELLED', color: 'danger' },
+  },
+  purchase_order: {
+    0: { key: 'CREATED', color: 'light' },
+    5: { key: 'SUBMITTED', color: 'primary' },
+    6: { key: 'VALIDATED', color: 'secondary' },
+    9: { key: 'DECLINED', color: 'danger' },
   },
   calibration: {
     0: { key: 'CALIBRATION_P.TO_BE_CALIBRATED', color: 'light' },

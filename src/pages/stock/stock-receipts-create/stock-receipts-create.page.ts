@@ -4,13 +4,20 @@ import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
 import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import { API, codeInPath, EamServer } from '../../../providers/eam-server';
+import { API, EamServer } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import type { Direction } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';
+import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
 import { FROM_STOCK, FROM_SUPPLIER, RECEIPTS, StockReceipt, StockReceiptDetail } from '../receipt';
+import type { Opening } from '../../../providers/navigation/pages';
 
-const VALIDATORS = 11;
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    /** Without an id it makes a new receipt. */
+    StockReceiptsCreatePage: Opening<{ id?: number | string }>;
+  }
+}
 
 /** A stock receipt: parts come in, from a supplier or from another stock. */
 @Component({
@@ -26,8 +33,7 @@ export class StockReceiptsCreatePage {
     { value: FROM_SUPPLIER, label: 'SUPPLIER' },
     { value: FROM_STOCK, label: 'OTHER_STOCK' },
   ];
-  /** Whether parts from a supplier need his name; so it is unless the site says otherwise. */
-  needsSupplier = true;
+  readonly needsSupplier = Number(inject(BasicDataProvider).config(CONFIG.receipt_supplier_required) || 1) === 1;
 
   readonly document = new DocumentState<StockReceipt, StockReceiptDetail>({
     kind: 'receipt',
@@ -43,16 +49,10 @@ export class StockReceiptsCreatePage {
     }),
     isComplete: (receipt) => !this.isOriginMissing(receipt) && !this.isStockMissing(receipt),
     freefields: 'sp_receipt',
-    workflow: VALIDATORS,
+    workflow: WORKFLOWS.validate_receipts,
     printed: ({ receipt_id }) => `${API}/print/receipt/${receipt_id}`,
     lines: { page: 'StockReceiptsSpPage', params: ({ location_code }) => ({ stock_code: location_code }) },
   });
-
-  constructor() {
-    void inject(BasicDataProvider)
-      .getConfig(76)
-      .then((value) => (this.needsSupplier = Number(value || 1) === 1));
-  }
 
   get steps(): DocumentStep[] {
     const { isOpen, details } = this.document;
@@ -93,9 +93,9 @@ export class StockReceiptsCreatePage {
   }
 
   private submit(): Promise<void> {
-    const picker = { page: 'ModalSearchEmployeePage', params: { workflow: VALIDATORS } } as const;
+    const picker = { page: 'ModalSearchEmployeePage', params: { workflow: WORKFLOWS.validate_receipts } } as const;
     return this.document.submit(picker, 5, ({ id }) => {
-      const path = `${API}/stock/receipts/${codeInPath(this.document.code)}/submit`;
+      const path = `${API}/stock/receipts/${encodeURIComponent(this.document.code)}/submit`;
       return this.server.post(path, { submit_to: id }, { timeout: 20_000 });
     });
   }

@@ -2,6 +2,13 @@ import { Component } from '@angular/core';
 import { DocumentList, DocumentRow } from '../../../components/document/document-list';
 import { DocumentListScreen } from '../../../components/document/document-list.component';
 import { RECEIPTS } from '../receipt';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockReceiptsListPage: Opening;
+  }
+}
 
 interface ReceiptRow extends DocumentRow {
   /** Where the parts come from, as a text. */

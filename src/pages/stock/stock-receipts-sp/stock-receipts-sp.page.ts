@@ -4,7 +4,16 @@ import { LineState } from '../../../components/document/line-state';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { CONFIG } from '../../../providers/site-config';
 import { RECEIPTS, StockReceiptDetail } from '../receipt';
+import type { Opening } from '../../../providers/navigation/pages';
+import type { LineParams } from '../../../components/document/document';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockReceiptsSpPage: Opening<LineParams<StockReceiptDetail> & { stock_code: string }>;
+  }
+}
 
 /** A line of a receipt: which part comes in, how many, and at which price. */
 @Component({
@@ -12,26 +21,14 @@ import { RECEIPTS, StockReceiptDetail } from '../receipt';
   imports: [SCREEN_PARTS, LineEditor],
   template: `
     <line-editor [of]="line" [parts]="parts">
-      <ion-item>
-        <ion-input
-          type="number"
-          inputmode="decimal"
-          step="any"
-          enterkeyhint="done"
-          labelPlacement="stacked"
-          [label]="'UNIT_PRICE' | translate"
-          [(ngModel)]="line.value.receipt_sp_unit_price"
-        >
-          <span slot="end">{{ currency }}</span>
-        </ion-input>
-      </ion-item>
+      <text-row type="number" label="UNIT_PRICE" [unit]="currency" [(value)]="line.value.receipt_sp_unit_price" />
     </line-editor>
   `,
 })
 export class StockReceiptsSpPage {
   /** What the part picker offers. */
-  readonly parts = { stock_code: pageParams<{ stock_code: string }>().stock_code, list: 'receipt' };
-  currency = '';
+  readonly parts = { stock_code: pageParams<'StockReceiptsSpPage'>().stock_code, list: 'receipt' } as const;
+  readonly currency = inject(BasicDataProvider).config(CONFIG.currency);
 
   readonly line = new LineState<StockReceiptDetail>({
     kind: 'receipt',
@@ -44,12 +41,6 @@ export class StockReceiptsSpPage {
     quantity: 'receipt_qty',
     freefields: 'sp_receipt_details',
   });
-
-  constructor() {
-    void inject(BasicDataProvider)
-      .getConfig(12)
-      .then((value) => (this.currency = value));
-  }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
     return this.line.canLeave(direction);

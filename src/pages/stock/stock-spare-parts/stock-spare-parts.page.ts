@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { RecordHead } from '../../../components/record-head';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -11,6 +12,7 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { PageName } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
 import { SparePart, SparePartStock, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
 import type { Either, Opening } from '../../../providers/navigation/pages';
 
@@ -31,7 +33,7 @@ const DOCUMENT_PAGES = new Map<string, PageName>([
 /** One spare part: what it is, where it lies, and what moved it. */
 @Component({
   selector: 'page-stock-spare-parts',
-  imports: [SCREEN_PARTS, AttachmentList, IonBadge, RecordPicture],
+  imports: [SCREEN_PARTS, AttachmentList, IonBadge, RecordHead, RecordPicture],
   templateUrl: './stock-spare-parts.page.html',
 })
 export class StockSparePartsPage {
@@ -41,6 +43,7 @@ export class StockSparePartsPage {
   private readonly navigation = inject(Navigation);
   private readonly loading = new Action();
   readonly ur_14 = inject(AuthProvider).getUserRight(14);
+  readonly ur_32 = inject(AuthProvider).getUserRight(RIGHTS.requisitions);
   readonly freefields = this.basicCtrl.getFreefields('sp_list');
 
   sp?: SparePart;
@@ -73,7 +76,6 @@ export class StockSparePartsPage {
     const place = { label: 'STOCK_LOCATION', value: join(sp.stock_code, sp.stock_name) };
     return [
       { label: 'SPARE_PART_CODE', value: sp.sp_code },
-      { label: 'SPARE_PART_NAME', value: sp.sp_name },
       { label: 'SPECIFICATIONS', value: sp.sp_specification },
       ...(Number(this.config_71) === 0 ? [place] : []),
       { label: 'STORAGE_BIN', value: join(sp.sp_storage_bin) },
@@ -98,6 +100,14 @@ export class StockSparePartsPage {
 
   downloadPicture(): void {
     if (this.sp?.sp_id) void this.attCtrl.downloadPicture(this.sp.sp_id, 'sp');
+  }
+
+  /** The part runs out: its requisition begins with it. */
+  newRequisition(): void {
+    if (!this.sp) return;
+    const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit } = this.sp;
+    const part = { sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit };
+    void this.navigation.push('PurchaseRequisitionsCreatePage', { part });
   }
 
   showTransaction(transaction: SparePartTransaction): void {
