@@ -12,11 +12,13 @@ import { workPermits } from './permits/routes';
 import { maintenancePlans } from './plans/routes';
 import { projectArea } from './projects/routes';
 import { purchasing } from './purchasing/routes';
+import { reports } from './reports/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
 import { stockIssues } from './stock/issues';
 import { stockReceipts } from './stock/receipts';
 import { stock } from './stock/routes';
+import { trainingArea } from './trainings/routes';
 import { toolArea } from './tools/routes';
 import { workOrderArea } from './work-orders/routes';
 
@@ -38,6 +40,8 @@ export const areas: Area[] = [
   workOrderArea,
   workPermits,
   requests,
+  trainingArea,
+  reports,
   maintenancePlans,
   calibrationArea,
   projectArea,

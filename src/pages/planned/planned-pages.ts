@@ -29,18 +29,5 @@ declare module '../../providers/navigation/pages' {
     StockAdjustmentsListPage: Planned;
     StockAdjustmentsSpListPage: Planned;
     StockAdjustmentsSpPage: Planned;
-    RiskCertificateListPage: Planned;
-    RiskCertificatePage: Planned;
-    RiskExamsListPage: Planned;
-    RiskExamsPage: Planned;
-    RiskExamsQuestionPage: Planned;
-    RiskTestsListPage: Planned;
-    RiskTestsPage: Planned;
-    RiskTrainingsListPage: Planned;
-    RiskTrainingsPage: Planned;
-    ModalFilterReportsPage: Planned;
-    ReportsListPage: Planned;
-    ReportsViewDetailsPage: Planned;
-    ReportsViewPage: Planned;
   }
 }
