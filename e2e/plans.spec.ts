@@ -70,6 +70,9 @@ test.describe('who looks after the instruments', () => {
     await record.getByLabel('Value Read').fill('6.1');
     await record.getByRole('button', { name: 'Save' }).click();
     await expect(form.getByText('6.1 bar')).toBeVisible();
+    await form.getByRole('button', { name: 'Options' }).click();
+    await form.getByText('Delete', { exact: true }).click();
+    await expect(form.getByText('6.1 bar')).toHaveCount(0);
     await form.getByRole('button', { name: 'Take a photo' }).click();
     await page.locator('ion-alert input').fill('Certificate');
     await answerAlert(page, 'OK', 'New attachment');

@@ -98,6 +98,7 @@ test.describe('a second storekeeper', () => {
     await bookings.getByText('Paula Ritter').click();
     await form.getByRole('button', { name: 'Delete' }).click();
     await answerAlert(page, 'OK', 'Are you sure');
-    await expect(bookings.getByText('no results')).toBeVisible();
+    await expect(bookings.locator('.notice')).toBeVisible();
+    await expect(bookings.getByText('Paula Ritter')).toHaveCount(0);
   });
 });

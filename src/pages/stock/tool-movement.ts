@@ -93,7 +93,9 @@ export abstract class ToolMovementForm {
     if (!this.isValid) return;
     await this.saving.run(async () => {
       const { id, code, name } = this.employee;
-      const { time, remarks } = this.movement.value;
+      const { remarks } = this.movement.value;
+      // The picker can also clear it.
+      const time = this.movement.value.time || toLocalIso(new Date());
       const movement = {
         employee_id: id,
         employee_code: code,

@@ -19,7 +19,7 @@ import { CLOSED, ON_GOING, Project, ProjectHandBack, PROJECTS, SUBMITTED } from 
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    EngProjectsCreatePage: Opening<{ code: string }>;
+    EngProjectsCreatePage: Opening<{ code: string; name?: string }>;
   }
 }
 
@@ -49,7 +49,9 @@ export class EngProjectsCreatePage {
   readonly wf_07 = this.auth.getWorkflow(WORKFLOWS.validate_projects);
   readonly config_67 = this.basicCtrl.config(CONFIG.managers_validate);
 
-  private readonly path = `${PROJECTS}/${encodeURIComponent(pageParams<'EngProjectsCreatePage'>().code)}`;
+  /** Shows while the project loads. */
+  protected readonly opened = pageParams<'EngProjectsCreatePage'>();
+  private readonly path = `${PROJECTS}/${encodeURIComponent(this.opened.code)}`;
   readonly record = new LoadedRecord(async () => {
     type Reply = Data<{ item: Project; details: ProjectWorkOrder[] }>;
     return (await this.server.get<Reply>(this.path)).data;

@@ -65,8 +65,8 @@ export class EngProjectsListPage {
     } else if (back || !rows.length) void this.projects.initializeList();
   }
 
-  openProject({ code }: ProjectRow): void {
-    void this.navigation.push('EngProjectsCreatePage', { code });
+  openProject({ code, name }: ProjectRow): void {
+    void this.navigation.push('EngProjectsCreatePage', { code, name });
   }
 
   createProject(): void {

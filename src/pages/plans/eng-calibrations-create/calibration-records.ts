@@ -1,8 +1,6 @@
 import { booleanAttribute, Component, inject, input } from '@angular/core';
-import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
-import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
@@ -15,14 +13,14 @@ const VALUES = ['record_value_applied', 'record_value_read', 'record_range_min',
 /** The measurements of a calibration. Each change is on the server at once, and in the very list given. */
 @Component({
   selector: 'calibration-records',
-  imports: [SCREEN_PARTS, IonItemOption, IonItemOptions, IonItemSliding],
+  imports: [SCREEN_PARTS, SwipeRow],
   template: `
     @if (details().length) {
       @let unit = calibration().calibration_unit;
       <ion-list class="block">
         <ion-list-header>{{ 'DETAILS' | translate }}</ion-list-header>
         @for (record of details(); track record.record_id) {
-          <ion-item-sliding #row [disabled]="locked()">
+          <swipe-row [disabled]="locked()" (delete)="deleteDetails(record)">
             <ion-item [button]="!locked()" [detail]="false" (click)="editDetails(record)">
               <ion-label>
                 <p>
@@ -34,13 +32,7 @@ const VALUES = ['record_value_applied', 'record_value_read', 'record_range_min',
               </ion-label>
               <span slot="end" class="value">[{{ record.record_range_min }} - {{ record.record_range_max }}]</span>
             </ion-item>
-            <ion-item-options side="end">
-              <ion-item-option color="danger" (click)="row.close(); deleteDetails(record)">
-                <ion-icon slot="top" name="trash" aria-hidden="true" />
-                {{ 'DELETE' | translate }}
-              </ion-item-option>
-            </ion-item-options>
-          </ion-item-sliding>
+          </swipe-row>
         }
       </ion-list>
     }

@@ -48,7 +48,8 @@ export class EngCalibrationsCreatePage {
   private readonly auth = inject(AuthProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly measurements = viewChild(CalibrationRecords);
-  private readonly path = `${CALIBRATIONS}/${pageParams<'EngCalibrationsCreatePage'>().id}`;
+  private readonly id = pageParams<'EngCalibrationsCreatePage'>().id;
+  private readonly path = `${CALIBRATIONS}/${this.id}`;
 
   readonly record = new LoadedRecord(async () => {
     type Reply = Data<{ item: Calibration; details: CalibrationRecord[]; attachments: Attachment[] }>;
@@ -65,8 +66,7 @@ export class EngCalibrationsCreatePage {
   }
 
   get title(): string {
-    const title = this.dialogCtrl.text('CALIBRATION_P.CALIBRATION_ID');
-    return this.record.value ? `${title} ${this.record.value.item.value.calibration_id}` : title;
+    return `${this.dialogCtrl.text('CALIBRATION_P.CALIBRATION_ID')} ${this.id}`;
   }
 
   isClosed({ calibration_status }: Calibration): boolean {
