@@ -34,9 +34,9 @@ test.describe('a supervisor', () => {
     await page.locator('page-eng-mp').getByRole('button', { name: 'History' }).click();
     const history = page.locator('page-eng-mp-history');
     await expect(history.getByText('9005 Weekly inspection')).toBeVisible();
-    await history.getByText('9114 Weekly inspection').scrollIntoViewIfNeeded();
-    await history.getByText('9126 Weekly inspection').scrollIntoViewIfNeeded();
-    await history.getByText('9126 Weekly inspection').click();
+    await history.getByText('9214 Weekly inspection').scrollIntoViewIfNeeded();
+    await history.getByText('9226 Weekly inspection').scrollIntoViewIfNeeded();
+    await history.getByText('9226 Weekly inspection').click();
     await expect(page.locator('page-wo-history').getByText('Weekly inspection').first()).toBeVisible();
   });
 });

@@ -8,7 +8,7 @@ const openTile = async (page: Page, name: string) => {
 const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
 
 test.describe('a project', () => {
-  test.use({ user: 'rosa@nord.example' });
+  test.use({ user: 'carla@nord.example' });
 
   test('is entered, validated, gets a work order, and is closed', async ({ page, demo }) => {
     await page.addInitScript(() => Object.assign(window, { deviceStandIn: { scanner: () => 'CO-501' } }));

@@ -53,6 +53,12 @@ export class TextRow<Value extends string | number | null | undefined> {
     return this.input().setFocus();
   }
 
+  /** Goes into the field; what stands there gives way to what is typed. */
+  async startOver(): Promise<void> {
+    await this.setFocus();
+    (await this.input().getInputElement()).select();
+  }
+
   protected enter(event: Event): void {
     const field = event.target as HTMLInputElement;
     event.preventDefault();
