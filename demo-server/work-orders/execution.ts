@@ -1,6 +1,7 @@
 import type { Area } from '../areas';
 import { A, found, M, need, needWorkflow, refuse, Whole, type Call } from '../core/api';
 import { NO_TIME } from '../plant/world';
+import { projectOrders } from '../projects/data';
 import {
   announce,
   clock,
@@ -90,6 +91,7 @@ export const execution: Area = (api) => {
     setFailureCode(order, 'fc', body['wo_failure_cause_subdivision_id']);
     setFailureCode(order, 'ma', body['wo_maintenance_activity_id']);
     if (!known) workOrders(world).push(order);
+    if (Number(body['wo_project_id'])) projectOrders(world).set(order.wo_id, Number(body['wo_project_id']));
     return { id: order.wo_id };
   });
 
