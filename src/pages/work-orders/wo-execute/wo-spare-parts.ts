@@ -8,7 +8,6 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import type { PageName } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { SparePartLine } from '../work-order';
@@ -20,8 +19,8 @@ interface Way {
   title: string;
   create: string;
   icon: string;
-  list: PageName;
-  form: PageName;
+  list: 'PurchaseRequisitionsListPage' | 'StockIssuesListPage';
+  form: 'PurchaseRequisitionsCreatePage' | 'StockIssuesCreatePage';
   canCreate: boolean;
 }
 
@@ -80,7 +79,7 @@ export class WorkOrderSpareParts {
     });
   }
 
-  protected open(page: PageName): void {
+  protected open(page: Way['list' | 'form']): void {
     const { wo_id, wo_name } = this.execution.wo;
     void this.navigation.push(page, { wo_id, wo_name });
   }
