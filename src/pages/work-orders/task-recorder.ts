@@ -21,7 +21,7 @@ export class TaskRecorder {
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       return 'sent';
     } catch (failure) {
-      task.task_result_code = before;
+      if (task.task_result_code === result) task.task_result_code = before;
       this.dialogCtrl.handle_error(failure);
       return 'refused';
     }

@@ -4,6 +4,7 @@ import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import '../../../components/icons';
+import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { ChatsProvider } from '../../../providers/chats-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
@@ -11,6 +12,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { PageName } from '../../../providers/navigation/page-name';
 import { PageStack } from '../../../providers/navigation/page-stack';
+import { TaskProvider } from '../../../providers/task-provider';
 
 interface HomeTab {
   /** Also what the device remembers of the last tab. */
@@ -75,6 +77,8 @@ export class MenuMainPage {
     const { tab } = pageParams<{ tab: string | null }>();
     const first = this.tabs.find(({ key }) => key === tab) ?? this.tabs.at(0);
     if (first) this.select(first);
+    void inject(TaskProvider).resumeUploads();
+    void inject(AttachmentProvider).clearLeftovers();
   }
 
   select(tab: HomeTab): void {

@@ -21,7 +21,7 @@ import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
-import type { Queued } from '../../../providers/offline/offline-queue';
+import type { Queued } from '../../../providers/offline/entries';
 import { serverTime, toLocalIso } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import { WorkOrderCodeRow } from '../code-row';
