@@ -22,6 +22,7 @@ import { creationOf, NewWorkOrder } from './offline/new-work-order';
 import { OfflineQueue } from './offline/offline-queue';
 import { Outbox } from './offline/outbox';
 import { QueueRequests, TIMEOUT } from './offline/queue-requests';
+import { isRefusal } from './offline/refusal';
 import { SyncRun } from './offline/sync-run';
 import { RequestFailure } from './request-failure';
 import { sameValue } from './same-value';
@@ -191,9 +192,17 @@ export class TaskProvider {
     const options = { ...OPTIONS, query: { asset_code } };
     const body = { ...task };
     const request = () => this.server.put<object>(`${WORK_ORDERS}/${wo_id}/tasks/`, body, options);
-    const reply = results.length ? await this.send('sync_task', results, wo_id, request) : {};
+    if (!results.length) return {};
+    const before = open.map((other) => ({ ...other }));
     for (const other of open) Object.assign(other, { task_result_code, wo_task_remark });
-    return reply;
+    try {
+      return await this.send('sync_task', results, wo_id, request);
+    } catch (failure) {
+      open.forEach((other, at) => {
+        if (isRefusal(failure) && other.task_result_code === task_result_code) Object.assign(other, before[at]);
+      });
+      throw failure;
+    }
   }
 
   saveTaskReading(

@@ -31,6 +31,13 @@ export interface Round {
   answered?(entries: readonly Waiting[], answer: unknown): void;
 }
 
+/** Where an entry was made. */
+interface Screen {
+  waits: boolean;
+  /** It gets the refusal, however late. */
+  isTold?: true;
+}
+
 /** What is sent one after another. */
 interface Lane {
   last: Promise<unknown>;
@@ -72,18 +79,19 @@ export class Delivery {
     request: () => Promise<Reply>,
     keeps = false,
   ): Promise<Reply | undefined> {
-    const screen = { waits: true };
+    const screen: Screen = { waits: true };
     const letGo = () => {
       this.outbox.setFresh(entries, false);
       return this.outbox.replaceOlder(entries);
     };
     this.outbox.setFresh(entries, true);
-    const answer = this.attempt(entries, request)
+    const answer = this.attempt(entries, request, (refusal) => this.takeBack(entries, refusal, keeps, screen))
       .catch((failure: unknown) => this.fail(entries, failure, keeps, screen))
       .finally(letGo);
     let timer: ReturnType<typeof setTimeout> | undefined;
     const patience = new Promise<undefined>((resolve) => {
       timer = setTimeout(() => {
+        if (screen.isTold) return;
         screen.waits = false;
         void letGo();
         resolve(undefined);
@@ -183,7 +191,11 @@ export class Delivery {
     return refusal.status === 500 ? 'HTTP 500' : this.dialogCtrl.errorText(refusal);
   }
 
-  private async attempt<Reply>(entries: readonly Waiting[], request: () => Promise<Reply>): Promise<Reply | undefined> {
+  private async attempt<Reply>(
+    entries: readonly Waiting[],
+    request: () => Promise<Reply>,
+    refused: (refusal: RequestFailure) => Promise<void>,
+  ): Promise<Reply | undefined> {
     const [first] = entries;
     const saved = this.outbox.save(first.queued.queue);
     return this.inTurn(laneOf(first), async () => {
@@ -191,9 +203,16 @@ export class Delivery {
       await this.sendOlder(laneOf(first), first);
       const due = entries.filter((entry) => this.outbox.has(entry));
       if (!due.length) return undefined;
-      const reply = await this.outbox.whileOnTheWay(due, request);
-      await this.settle(due, reply);
-      return reply;
+      try {
+        const reply = await this.outbox.whileOnTheWay(due, request);
+        await this.settle(due, reply);
+        return reply;
+      } catch (failure) {
+        if (!isRefusal(failure)) throw failure;
+        // Before the next in turn could send it again.
+        await refused(failure);
+        return undefined;
+      }
     });
   }
 
@@ -212,29 +231,39 @@ export class Delivery {
     await this.drain(name, isDue, carry);
   }
 
+  /** Without an answer they wait; the end of a session is the screen's to tell. */
   private async fail(
     entries: readonly Waiting[],
     failure: unknown,
     keeps: boolean,
-    screen: { waits: boolean },
+    screen: Screen,
   ): Promise<undefined> {
-    if (!isRefusal(failure)) {
-      await this.dropOutdated(entries);
-      if (keeps && screen.waits) this.dialogCtrl.handle_error(failure);
-      else if (screen.waits && (endsSession(failure) || !(failure instanceof RequestFailure))) throw failure;
-      return undefined;
-    }
+    if (isRefusal(failure)) throw failure;
+    await this.dropOutdated(entries);
+    if (!screen.waits) return undefined;
+    if (keeps) this.dialogCtrl.handle_error(failure);
+    else if (endsSession(failure) || !(failure instanceof RequestFailure)) throw failure;
+    return undefined;
+  }
+
+  /** Fails with the refusal when the screen is to tell it, and the entries are gone. */
+  private async takeBack(
+    entries: readonly Waiting[],
+    refusal: RequestFailure,
+    keeps: boolean,
+    screen: Screen,
+  ): Promise<void> {
     // The user has changed his mind since.
     const outdated = entries.filter((entry) => this.outbox.newerThan(entry).length);
     await this.outbox.remove(outdated);
-    if (outdated.length === entries.length) return undefined;
-    if (screen.waits && !keeps && failure.status < 500) {
+    if (outdated.length === entries.length) return;
+    if (screen.waits && !keeps && refusal.status < 500) {
+      screen.isTold = true;
       await this.outbox.remove(entries);
-      throw failure;
+      throw refusal;
     }
-    await this.refuse(entries, failure);
-    this.dialogCtrl.handle_error(failure);
-    return undefined;
+    await this.refuse(entries, refusal);
+    this.dialogCtrl.handle_error(refusal);
   }
 
   private async refuse(entries: readonly Waiting[], failure: RequestFailure): Promise<void> {

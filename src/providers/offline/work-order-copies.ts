@@ -9,6 +9,8 @@ import { layEntry, WorkOrderRecords } from './lay-entry';
 
 const LIFETIME = 12 * 3_600_000;
 const KEY = 'wo_';
+/** More than leaves the outbox at a time. */
+const BATCH = 200;
 
 export type StoredCopy<Records extends WorkOrderRecords> = Records & {
   /** When the copy may go, in milliseconds. A copy without it stays. */
@@ -63,7 +65,7 @@ export class WorkOrderCopies {
       const own = entries.filter(({ queued }) => queued.wo_id === wo_id);
       const change = (copy?: StoredCopy<WorkOrderRecords>) => {
         for (const entry of own) if (copy && !copy.laid?.includes(entry.queued.id)) layEntry(copy, entry, reply);
-        return copy && { ...copy, laid: own.map(({ queued }) => queued.id) };
+        return copy && { ...copy, laid: [...(copy.laid ?? []), ...own.map(({ queued }) => queued.id)].slice(-BATCH) };
       };
       // A copy that is out of date is no reason to send anything again.
       await this.storage

@@ -45,12 +45,6 @@ interface Params {
   id?: number;
 }
 
-/** One request for the work order. */
-interface Loading {
-  /** The server has taken something since, which the answer may lack. */
-  isOld: boolean;
-}
-
 /**
  * The work order on the execution screen: as the server has it, with what waits laid over it. The screen's sections
  * share it; each shows its part of the records.
@@ -66,7 +60,10 @@ export class WorkOrderExecution {
   private readonly taskCtrl = inject(TaskProvider);
   private readonly outbox = inject(Outbox);
   private readonly page = inject(OpenPage);
-  private loading?: Loading;
+  /** The request that is under way. */
+  private loading?: object;
+  /** How much the server has taken: what was read before may lack it. */
+  private taken = 0;
   /** The answer takes long: the device's records serve until it comes. */
   isSlow = false;
 
@@ -120,17 +117,17 @@ export class WorkOrderExecution {
     // Another work order may have been opened above this one.
     this.shareTasks();
     this.isLeft = false;
-    const loading = (this.loading = { isOld: false });
+    const loading = (this.loading = {});
     this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
-    const copy = this.loaded ? undefined : await this.copies.get<WorkOrderBundle>(this.wo_id);
-    const answer = this.load(loading, copy);
-    if (!copy && !this.loaded) return answer;
+    const hasCopy = !this.loaded && !!(await this.copies.get(this.wo_id));
+    const answer = this.load(loading, hasCopy);
+    if (!hasCopy && !this.loaded) return answer;
     let timer: ReturnType<typeof setTimeout> | undefined;
     await Promise.race([answer, new Promise((resolve) => (timer = setTimeout(resolve, PATIENCE)))]);
     clearTimeout(timer);
     if (!this.isCurrent(loading)) return;
     this.isSlow = true;
-    if (copy) this.displayCopy(copy);
+    if (hasCopy) await this.displayCopy();
   }
 
   leave(): void {
@@ -231,12 +228,13 @@ export class WorkOrderExecution {
     this.taskCtrl.wo_type_code = this.wo.type_code;
   }
 
-  private async load(loading: Loading, copy?: StoredWorkOrder): Promise<void> {
+  private async load(loading: object, hasCopy: boolean): Promise<void> {
+    const { taken } = this;
     const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
     try {
       const bundle = await this.server.get<WorkOrderBundle>(path, { timeout: TIMEOUT });
       if (!this.isCurrent(loading)) return;
-      if (loading.isOld) return await this.display_wo();
+      if (taken !== this.taken) return await this.display_wo();
       this.endLoading();
       this.wo_offline = false;
       this.display_wo_loaded(bundle);
@@ -246,14 +244,14 @@ export class WorkOrderExecution {
       const wasSlow = this.isSlow;
       this.endLoading();
       if (isRefusal(failure)) return await this.reject(failure);
-      if (endsSession(failure) || !(this.loaded || copy)) this.dialogCtrl.handle_error(failure);
-      else if (!this.loaded) this.displayCopy(copy!);
-      else if (!wasSlow || !copy) this.sayOffline();
+      if (endsSession(failure) || !(this.loaded || hasCopy)) this.dialogCtrl.handle_error(failure);
+      else if (!this.loaded) await this.displayCopy();
+      else if (!wasSlow || !hasCopy) this.sayOffline();
     }
   }
 
   /** The answer to a request that another has followed, or whose screen is gone, would mix with what shows now. */
-  private isCurrent(loading: Loading): boolean {
+  private isCurrent(loading: object): boolean {
     return this.loading === loading && !this.isLeft;
   }
 
@@ -262,7 +260,11 @@ export class WorkOrderExecution {
     this.isSlow = false;
   }
 
-  private displayCopy(copy: StoredWorkOrder): void {
+  private async displayCopy(): Promise<void> {
+    const { taken } = this;
+    const copy = await this.copies.get<WorkOrderBundle>(this.wo_id);
+    if (!copy || this.loaded || this.isLeft) return;
+    if (taken !== this.taken) return this.displayCopy();
     this.sayOffline();
     this.display_wo_loaded(copy);
   }
@@ -319,7 +321,7 @@ export class WorkOrderExecution {
 
   private accept({ entry, reply }: Accepted): void {
     if (!this.isOwn(entry)) return;
-    if (this.loading) this.loading.isOld = true;
+    this.taken++;
     if (this.stored && !this.stored.laid?.includes(entry.queued.id)) layEntry(this.stored, entry, reply);
   }
 
