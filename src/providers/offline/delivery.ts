@@ -121,15 +121,15 @@ export class Delivery {
 
   /**
    * Runs the work once all is done that the lane has begun before. When the server wasn't reached in the meantime, what
-   * has waited for its turn fails like that: it would only wait as long again.
+   * has waited for its turn fails like that, unless it `insists`: it would only wait as long again.
    */
-  inTurn<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+  inTurn<Result>(name: string, work: () => Promise<Result>, insists = false): Promise<Result> {
     const lane = this.lane(name);
     const { failures } = lane;
     const { session } = this;
     const begin = async () => {
       if (session !== this.session) throw new RequestFailure({ ended: true });
-      if (failures !== lane.failures) throw new RequestFailure({ status: 0 });
+      if (failures !== lane.failures && !insists) throw new RequestFailure({ status: 0 });
       try {
         return await work();
       } catch (failure) {

@@ -11,7 +11,7 @@ import { NewWorkOrder, WorkOrderCreation, withOffsets } from './new-work-order';
  * How long a request may go without an answer. Its screen has long let go by then, but the work behind it waits: in bad
  * reception some requests are never answered.
  */
-export const TIMEOUT = 30_000;
+export const TIMEOUT = 20_000;
 const OPTIONS = { timeout: TIMEOUT };
 
 /** The most task results, or readings, that the server takes at once. */

@@ -125,15 +125,15 @@ export class SyncRun implements Round {
   /** What a screen is just sending follows in the next round, should it be left over. */
   private work(name: string, first?: Promise<void>): Promise<void> {
     const isDue = (entry: Waiting) => !this.refused.has(entry) && this.outbox.isWaiting(entry) && this.includes(entry);
-    return this.delivery.inTurn(name, () =>
+    const send = () =>
       this.delivery.drain(name, isDue, async (entries) => {
         const kind = kindOf(entries[0].queued.queue);
         if (kind === 'file') return this.carryFile(entries);
         if (kind !== 'single') return this.share(this.loads[kind], entries);
         await first;
         return this.delivery.deliver(entries, this);
-      }),
-    );
+      });
+    return this.delivery.inTurn(name, send, true);
   }
 
   /** A photo that finds no answer holds up nothing else, and is no reason to try all others. */
