@@ -96,6 +96,11 @@ export class TaskProvider {
     return !!this.run;
   }
 
+  /** Whether a queued work order can be worked on: what changes while it is being sent would be lost. */
+  canOpen(wo: Queued<NewWorkOrder>): boolean {
+    return !this.run && !this.outbox.isOnTheWay(wo);
+  }
+
   /** Of the sync that runs. */
   get progress(): { done: number; total: number } | undefined {
     return this.run?.progress;

@@ -201,9 +201,9 @@ class Round {
 
   private async create(): Promise<void> {
     const { taskCtrl } = this.life;
-    const queued = taskCtrl.sync_new_wo.entries.find(({ queued: { sent } }) => sent);
+    const queued = taskCtrl.sync_new_wo.entries.find((wo) => taskCtrl.canOpen(wo));
     const number = ++this.count;
-    if (queued && !taskCtrl.is_syncing) {
+    if (queued) {
       const subject = `new ${queued.timestamp}`;
       this.steps.push(`${subject}: feedback ${number}, started, downtime ${number}`);
       queued.wo_feedback += feedbackEntry('Jo', serverTime(), `text ${number}`);
@@ -318,7 +318,8 @@ class Round {
         shown[`task ${task.wo_task_id} ${name}`] = task[name];
       }
     }
-    const [line] = [...employees, ...screen.workedTime.employees_ns];
+    // When a reply was lost, the server's line and the device's show until the next sync.
+    const line = [...employees, ...screen.workedTime.employees_ns].at(-1);
     shown['hours'] = line?.wo_worked_hour;
     for (const subject of this.deeds.subjects.filter((name) => name.startsWith(`${wo_id} `))) {
       const last = this.deeds.last(subject);

@@ -204,9 +204,11 @@ export class Delivery {
       const due = entries.filter((entry) => this.outbox.has(entry));
       if (!due.length) return undefined;
       try {
-        const reply = await this.outbox.whileOnTheWay(due, request);
-        await this.settle(due, reply);
-        return reply;
+        return await this.outbox.whileOnTheWay(due, async () => {
+          const reply = await request();
+          await this.settle(due, reply);
+          return reply;
+        });
       } catch (failure) {
         if (!isRefusal(failure)) throw failure;
         // Before the next in turn could send it again.

@@ -6,7 +6,7 @@ import { BATCH, QueueRequests } from './queue-requests';
 import { isRefusal } from './refusal';
 
 /** So many requests go side by side. Browsers open six connections to a server. */
-const [EDITS, FILES] = [4, 2];
+const [EDITS, FILES] = [5, 2];
 
 /** Lets so many works run at a time. */
 class Gate {
