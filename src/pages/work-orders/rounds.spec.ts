@@ -319,8 +319,8 @@ class Round {
       }
     }
     // When a reply was lost, the server's line and the device's show until the next sync.
-    const line = [...employees, ...screen.workedTime.employees_ns].at(-1);
-    shown['hours'] = line?.wo_worked_hour;
+    const hours = [...employees, ...screen.workedTime.employees_ns].map(({ wo_worked_hour }) => wo_worked_hour);
+    shown['hours'] = hours.findLast((worked) => worked === this.deeds.last(`${wo_id} hours`)) ?? hours;
     for (const subject of this.deeds.subjects.filter((name) => name.startsWith(`${wo_id} `))) {
       const last = this.deeds.last(subject);
       const name = subject.slice(`${wo_id} `.length);
