@@ -1,5 +1,6 @@
 import { assets } from './assets/routes';
 import { basicData } from './basic-data/routes';
+import { chat } from './chat/routes';
 import type { Api } from './core/api';
 import type { Sessions } from './core/sessions';
 import { employees } from './employees/routes';
@@ -10,6 +11,8 @@ import { workPermits } from './permits/routes';
 import { purchasing } from './purchasing/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockIssues } from './stock/issues';
+import { stockReceipts } from './stock/receipts';
 import { stock } from './stock/routes';
 import { workOrderArea } from './work-orders/routes';
 
@@ -26,7 +29,10 @@ export const areas: Area[] = [
   employees,
   purchasing,
   stock,
+  stockIssues,
+  stockReceipts,
   workOrderArea,
   workPermits,
   requests,
+  chat,
 ];

@@ -6,6 +6,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { areas } from './areas';
+import { takeReceipt } from './chat/data';
 import { createApi, errorReply, refuse } from './core/api';
 import { addControls } from './core/controls';
 import { NodeChannel } from './core/node-channel';
@@ -69,7 +70,12 @@ export async function createDemoServer({ port = 0, controls = false } = {}): Pro
     return undefined;
   });
 
-  const node = new NodeChannel(app, sessions, () => world);
+  const node = new NodeChannel(
+    app,
+    sessions,
+    () => world,
+    (receipt) => takeReceipt(world, receipt),
+  );
   if (controls) addControls(app, { world: () => world, reset: () => (world = createWorld()), sessions, node });
 
   app.addHook('preHandler', async (request) => {

@@ -31,7 +31,7 @@ const people: Record<string, Record<string, string[]>> = {
 for (const [who, tabs] of Object.entries(people)) {
   test(`${who} sees the tiles that are theirs`, async ({ page }) => {
     await signIn(page, who);
-    const shown = await page.locator('ion-tab-button').allInnerTexts();
+    const shown = await page.locator('ion-tab-button ion-label').allInnerTexts();
     expect(shown.map((text) => text.trim()).filter((tab) => tab !== 'Chats')).toEqual(Object.keys(tabs));
     for (const [tab, labels] of Object.entries(tabs)) {
       await page.locator('ion-tab-button', { hasText: tab }).click();

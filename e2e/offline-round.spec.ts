@@ -42,7 +42,7 @@ test.describe('a round', () => {
     await expect(phone.list.locator('ion-icon[name=cloud-download]')).toHaveCount(3);
     phone.reception = 'none';
     await phone.open(4046);
-    await expect(phone.screen.locator('wo-status-badge')).toHaveText('5. On going');
+    await expect(phone.screen.locator('status-badge')).toHaveText('5. On going');
     await expect(phone.screen.locator('wo-tasks header')).toContainText('4 / 6');
     await expect(phone.row('Read the parameter')).toContainText('47');
     await phone.row('Photograph').getByRole('button', { name: 'Photograph' }).click();
@@ -69,7 +69,7 @@ test.describe('a round', () => {
     await phone.start();
     phone.reception = 'none';
     await phone.open(4016);
-    await expect(phone.screen.locator('wo-status-badge')).toHaveText('5. On going');
+    await expect(phone.screen.locator('status-badge')).toHaveText('5. On going');
     await expect(phone.screen.locator('wo-files')).toContainText('2 Not synced');
     await expect(phone.screen.locator('wo-feedback')).toContainText('Hook block greased');
     await expect(phone.screen.locator('wo-employees')).toContainText('Worked Hours: 01:00');

@@ -26,7 +26,7 @@ async function start(page: Page, name: string) {
     .click();
   await row(page, name).getByRole('button', { name }).click();
   await answerAlert(page, 'OK');
-  await expect(page.locator('wo-status-badge').last()).toHaveText('5. On going');
+  await expect(page.locator('status-badge').last()).toHaveText('5. On going');
 }
 
 test('one task leads to the next, from the reading to the label, also when the network is lost', async ({

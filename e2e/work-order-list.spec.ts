@@ -57,7 +57,7 @@ test.describe('a started work order', () => {
     await row.click();
     await page.locator('page-wo-execute').getByRole('button', { name: 'Start', exact: true }).click();
     await answerAlert(page, 'OK');
-    await expect(page.locator('page-wo-execute wo-status-badge')).toHaveText('5. On going');
+    await expect(page.locator('page-wo-execute status-badge')).toHaveText('5. On going');
     await demo.clear();
     await page.locator('page-wo-execute').getByRole('button', { name: 'Back', exact: true }).click();
     await expect(page.locator('page-wo-execute')).toHaveCount(0);

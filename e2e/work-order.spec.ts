@@ -10,7 +10,7 @@ const button = (page: Page, name: string) => screen(page).getByRole('button', { 
 async function step(page: Page, name: string, status: string) {
   await button(page, name).click();
   await answerAlert(page, 'OK');
-  await expect(screen(page).locator('wo-status-badge')).toHaveText(status);
+  await expect(screen(page).locator('record-head status-badge')).toHaveText(status);
 }
 
 test.describe('a hose that leaks', () => {
@@ -31,7 +31,7 @@ test.describe('a hose that leaks', () => {
     await button(page, 'Click to sync off-line data').click();
     await answerAlert(page, 'OK');
     await expect(page.locator('ion-tab-bar')).toBeVisible();
-    await expect(screen(page).locator('wo-status-badge')).toHaveText('5. On going');
+    await expect(screen(page).locator('record-head status-badge')).toHaveText('5. On going');
     const [{ body }] = await demo.requests('PUT', '/maintenance/sync');
     expect(body).toMatchObject({ d: [{ w: 4001, s: 5 }] });
 
@@ -49,7 +49,7 @@ test('work at a burner waits for its permit', async ({ page, demo }) => {
   await button(page, 'Start').click();
   await answerAlert(page, 'OK');
   await answerAlert(page, 'Close', 'You have not been authorised yet');
-  await expect(screen(page).locator('wo-status-badge')).toHaveText('3. Scheduled');
+  await expect(screen(page).locator('record-head status-badge')).toHaveText('3. Scheduled');
   expect(await demo.requests('PUT')).toEqual([]);
 });
 

@@ -60,10 +60,10 @@ test('work starts once its permit is signed at every level', async ({ page, demo
   await sign(page);
   await check(page, 'Valid until', 'OK');
   await sign(page);
-  await expect(permit(page).locator('permit-status-badge')).toHaveText('6. Finished');
+  await expect(permit(page).locator('status-badge')).toHaveText('6. Finished');
 
   await permit(page).getByRole('button', { name: 'Back' }).click();
   await order(page).getByRole('button', { name: 'Start', exact: true }).click();
   await answer(page, 'start');
-  await expect(order(page).locator('wo-status-badge').first()).toHaveText('5. On going');
+  await expect(order(page).locator('status-badge').first()).toHaveText('5. On going');
 });

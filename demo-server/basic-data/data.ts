@@ -21,6 +21,8 @@ const CONFIG: Record<number, string> = {
   27: '0,0,1,0',
   /** Notifications come through the node server, not by polling. */
   29: '0',
+  /** Issues go to work orders, stocks, suppliers, assets and contracts. */
+  46: '4',
   /** Work orders show the error message and the impact of the failure. */
   48: '3',
   /** Prices of spare parts and, in the edit form, start and finish: by role. */
@@ -28,6 +30,10 @@ const CONFIG: Record<number, string> = {
   58: '1,1,0,0,0,0',
   /** A spare part may lie in several stocks. */
   71: '1',
+  /** Issues may be approved before they are submitted, name their cost centre, and are signed for. */
+  66: '1',
+  70: '1',
+  95: '2',
   /** A project's manager may validate it. */
   67: '1',
   /** Work permits are signed by hand. */
@@ -36,6 +42,8 @@ const CONFIG: Record<number, string> = {
   79: '2',
   /** Requisitions from a work order. */
   80: '1',
+  /** Purchase orders are approved in several steps. */
+  81: '1',
   /** Quality of photos, in percent. */
   82: '70',
   /** Work orders can be printed. */
@@ -141,9 +149,9 @@ const FREEFIELDS = [
   ...fields('risk_training', 'training_ff', ['Language', 'select'], ['Room', 'text']),
   ...fields('sp_list', 'sp_ff', ['Material', 'text'], ['Shelf life', 'date']),
   ...fields('sp_tool', 'tool_ff', ['Checked until', 'date'], ['Case', 'text']),
-  ...fields('sp_issue', 'issue_ff', ['Vehicle', 'text'], ['Pick-up', 'datetime']),
+  ...fields('sp_issue', 'issue_ff', ['Bring to building', 'cascade'], ['Room', 'cascade']),
   ...fields('sp_issue_details', 'issue_details_ff', ['Batch', 'scan'], ['Remark', 'text']),
-  ...fields('sp_receipt', 'receipt_ff', ['Delivery note', 'text', { required: '1' }], ['Delivered on', 'date']),
+  ...fields('sp_receipt', 'receipt_ff', ['Parcels', 'number'], ['Carrier', 'text']),
   ...fields('sp_receipt_details', 'receipt_details_ff', ['Batch', 'scan'], ['Best before', 'date']),
   ...fields('sp_return', 'return_ff', ['Condition', 'select'], ['Remark', 'text']),
 ];

@@ -20,9 +20,12 @@ export const basicData: Area = (api) => {
   });
 
   // The one cascade offers rooms; with a parent value those of that building.
-  api.post<{ value_parent: string }>(`${A}/admin/freefields/list/cascades_list/:field`, ({ query, body }) => ({
+  api.post<{ value_parent: string }>(`${A}/admin/freefields/list/cascades_list/:field`, ({ params, query, body }) => ({
     items: page(
-      ROOMS.filter(({ value }) => value.startsWith(body.value_parent ?? '')),
+      // The first of two fields that belong together names the building.
+      params['field'] === 'issue_ff_1'
+        ? [...new Set(ROOMS.map(({ value }) => value.split(',')[0]!))].map((value) => ({ value }))
+        : ROOMS.filter(({ value }) => value.startsWith(body.value_parent ?? '')),
       query,
       ['value'],
       50,

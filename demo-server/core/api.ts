@@ -38,8 +38,8 @@ export interface Call<Body> {
   params: Record<string, string>;
   query: Record<string, string>;
   body: Body;
-  /** Notifies a person on all signed-in devices. */
-  push: (to: Person, event: PushEvent) => void;
+  /** Notifies a person on all signed-in devices; false when none is connected. */
+  push: (to: Person, event: PushEvent) => boolean;
   request: FastifyRequest;
 }
 

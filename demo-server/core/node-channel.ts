@@ -9,7 +9,7 @@ const CREDENTIAL = 'Basic ZGVtbzpkZW1v';
 /** What the app sends to a cloud node instead of its login token. */
 const CLOUD_TOKEN = 'demo-node-access';
 
-interface Receipt {
+export interface Receipt {
   message_id: number;
   thread_id: number;
   author_push_id: string;
@@ -26,6 +26,7 @@ export class NodeChannel {
     app: FastifyInstance,
     sessions: Sessions,
     private readonly world: () => World,
+    heard: (receipt: Receipt) => void,
   ) {
     this.io = new Server(app.server, { cors: { origin: true, credentials: true } });
     this.io.on('connection', (socket) => {
@@ -49,6 +50,7 @@ export class NodeChannel {
     app.post<{ Body: Receipt }>('/api/v1/message_read', (request, reply) => {
       if (request.headers.authorization !== CREDENTIAL) return reply.code(401).send({ error: { code: 401 } });
       const { message_id, thread_id, author_push_id, status } = request.body;
+      heard(request.body);
       this.io.to(author_push_id).emit('eam_message_read', { message_id, thread_id, author_push_id, status });
       return reply.send({ data: {} });
     });
@@ -59,11 +61,13 @@ export class NodeChannel {
     );
   }
 
-  readonly push = (to: Person, event: PushEvent): void => {
+  readonly push = (to: Person, event: PushEvent): boolean => {
     const { time } = this.world();
     const sent = { identifier: ++this.lastIdentifier, time: time(), ...event };
-    if (this.io.sockets.adapter.rooms.has(to.push_id)) this.io.to(to.push_id).emit('eam_push', sent);
+    const isConnected = this.io.sockets.adapter.rooms.has(to.push_id);
+    if (isConnected) this.io.to(to.push_id).emit('eam_push', sent);
     else this.world().waiting.push({ to: to.code, event });
+    return isConnected;
   };
 
   /** Ends a person's connections as a lost network does, so that the devices connect again. */

@@ -10,7 +10,7 @@ const WORK_ORDERS = 42;
 const TECHNICIAN = 2;
 
 /** The people's pictures by id. */
-const pictures = sample(
+export const pictures = sample(
   ({ people }) => new Map(people.filter(({ id }) => id % 4 === 0).map(({ id }) => [id, pictureUrl(id)])),
 );
 

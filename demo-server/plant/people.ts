@@ -89,6 +89,14 @@ const PEOPLE: [name: string, role: Role, speciality_id: number][] = [
   ['Lena Fischer', 'requester', 1],
   ['Hiroshi Ito', 'technician', 2],
   ['Marlene von der Heide-Lichtenberg', 'supervisor', 3],
+  ['Ingrid Holm', 'storekeeper', 1],
+  ['Didier Marchand', 'storekeeper', 1],
+  ['Aylin Demir', 'storekeeper', 1],
+  ['Ole Jensen', 'storekeeper', 1],
+  ['Marta Nowak', 'buyer', 1],
+  ['Henrik Dahl', 'supervisor', 1],
+  ['Isabelle Caron', 'buyer', 1],
+  ['Bruno Keller', 'storekeeper', 1],
 ];
 
 const plain = (name: string) =>

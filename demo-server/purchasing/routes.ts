@@ -1,6 +1,9 @@
 import type { Area } from '../areas';
-import { A, M, page } from '../core/api';
+import { A, page } from '../core/api';
 import { sample } from '../plant/world';
+import { purchaseOrders } from './orders';
+import { purchaseRequisitions } from './requisitions';
+import { suppliers } from './suppliers';
 
 const CONTRACTS = [
   'Crane inspection',
@@ -21,10 +24,8 @@ const contracts = sample(({ suppliers }) =>
   })),
 );
 
-export const purchasing: Area = (api) => {
-  api.get(`${M}/purchase/suppliers`, ({ world, query }) => ({
-    items: page(world.suppliers, query, ['code', 'name']),
-  }));
+export const purchasing: Area = (api, server) => {
+  for (const area of [suppliers, purchaseRequisitions, purchaseOrders]) area(api, server);
 
   api.get(`${A}/purchase/contracts`, ({ world, query }) => ({ items: page(contracts(world), query, ['label']) }));
 };

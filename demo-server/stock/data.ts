@@ -1,6 +1,6 @@
 import type { Asset } from '../plant/assets';
 import type { SparePart } from '../plant/spare-parts';
-import { NO_TIME, sample, type World } from '../plant/world';
+import { sample, type World } from '../plant/world';
 
 /** How much of a part lies in a stock. The part's own `quantity` is the sum. */
 interface StockLevel {
@@ -31,7 +31,7 @@ export function levelIn(world: World, part: SparePart, stock_id: number): StockL
 
 /** A line of a stock document, as its part lists it. */
 export interface Transaction {
-  type: 'RECEIPT' | 'ISSUE' | 'RETURN' | 'ADJUSTMENT';
+  type: string;
   /** Of the document. */
   id: number;
   sp_id: number;
@@ -40,13 +40,10 @@ export interface Transaction {
   transaction_time: string;
 }
 
+/** Those of documents that the server doesn't hold itself. */
 export const transactions = sample(({ time }): Transaction[] => [
-  { type: 'ISSUE', id: 7102, sp_id: 1, qty: 1, status: 0, transaction_time: NO_TIME },
-  { type: 'RECEIPT', id: 7002, sp_id: 1, qty: 5, status: 5, transaction_time: time(-20) },
   { type: 'ADJUSTMENT', id: 7301, sp_id: 1, qty: -1, status: 6, transaction_time: time(-24 * 9) },
   { type: 'RETURN', id: 7201, sp_id: 1, qty: 1, status: 6, transaction_time: time(-24 * 16) },
-  { type: 'ISSUE', id: 7101, sp_id: 1, qty: 2, status: 6, transaction_time: time(-24 * 18) },
-  { type: 'RECEIPT', id: 7001, sp_id: 1, qty: 10, status: 6, transaction_time: time(-24 * 40) },
 ]);
 
 /** Changes a part's quantity in a stock, by a negative number when parts leave it. */

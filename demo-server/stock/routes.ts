@@ -6,6 +6,7 @@ import { uploadedPicture } from '../files/pictures';
 import { categoryOf, type SparePart } from '../plant/spare-parts';
 import type { World } from '../plant/world';
 import { articles, isInBom, levelIn, levelsOf, transactions, type Article } from './data';
+import { movesOf } from './documents';
 
 interface SparePartInput {
   sp_code: string;
@@ -126,7 +127,9 @@ export const stock: Area = (api) => {
       attachments: attachments(world)
         .filter(({ page: kind, target }) => kind === 'sp' && target === part.id)
         .map(({ id, name, ext }) => ({ id, name, ext })),
-      transactions: transactions(world).filter(({ sp_id }) => sp_id === part.id),
+      transactions: [...transactions(world).filter(({ sp_id }) => sp_id === part.id), ...movesOf(world, part)].sort(
+        (a, b) => b.transaction_time.localeCompare(a.transaction_time),
+      ),
     };
   });
 

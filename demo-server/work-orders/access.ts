@@ -27,9 +27,7 @@ export function writable({ world, user, params }: Call<unknown>): WorkOrder {
   return order;
 }
 
-/** Local wall-clock time, whatever form and offset it came with. */
-export const clock = (value: unknown): string =>
-  /^[1-9]\d{3}-/.test(String(value)) ? String(value).slice(0, 19).replace('T', ' ').padEnd(19, ':00') : NO_TIME;
+export { clock } from '../core/clock';
 
 /** Work permits and signatures that the place demands. */
 export function refuseUnauthorized({ permits, asset, authorization }: WorkOrder, status: number): void {
@@ -73,5 +71,5 @@ export const isFailureLevel = (level: string): level is keyof typeof CODES => le
 export const personOf = ({ people }: World, id: unknown): Person | undefined =>
   people.find((person) => person.id === Number(id));
 
-export const announce = (push: Call<unknown>['push'], to: Person, { wo_id, wo_name }: WorkOrder): void =>
+export const announce = (push: Call<unknown>['push'], to: Person, { wo_id, wo_name }: WorkOrder): boolean =>
   push(to, { type: 'wo', alert: `New work order: ${wo_name}`, id: wo_id });

@@ -5,7 +5,7 @@ import { AppControl } from '../platform/app-control';
 import { DeviceInfo } from '../platform/device-info';
 import { DeviceLocale } from '../platform/device-locale';
 import { Navigation } from '../providers/navigation/navigation';
-import { PageName } from '../providers/navigation/page-name';
+import { PageName } from '../providers/navigation/pages';
 import { PageStack } from '../providers/navigation/page-stack';
 
 /** Shows the first screen and prepares the device. */

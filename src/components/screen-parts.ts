@@ -11,14 +11,23 @@ import { IonListHeader } from '@ionic/angular/ion-list-header';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { TranslatePipe } from '@ngx-translate/core';
+import { FormFooter } from './form/form-footer';
+import { TextRow } from './form/text-row';
+import { HtmlRow } from './html-row';
+import { LoadState } from './load-state/load-state';
+import { OpensSign } from './opens-sign';
 import { PageHeader } from './page-header/page-header';
 import { ListRow } from './paged-list/list-row';
 import { PagedListComponent } from './paged-list/paged-list.component';
+import { StatusBadge } from './status-badge/status-badge';
 import { TimePipe } from './time.pipe';
+import { ValueRows } from './value-rows';
 
 /** What nearly every screen is built of. The compiler keeps only what a template uses. */
 export const SCREEN_PARTS = [
+  FormFooter,
   FormsModule,
+  HtmlRow,
   IonButton,
   IonContent,
   IonFooter,
@@ -31,8 +40,13 @@ export const SCREEN_PARTS = [
   IonSpinner,
   IonTextarea,
   ListRow,
+  LoadState,
+  OpensSign,
   PagedListComponent,
   PageHeader,
+  StatusBadge,
+  TextRow,
   TimePipe,
   TranslatePipe,
+  ValueRows,
 ] as const;

@@ -17,4 +17,14 @@ export class SystemNotifications {
     }
     await LocalNotifications.schedule({ notifications: [notification] });
   }
+
+  /** Tells what a notification was about that the user taps; gives the way to stop it. */
+  onTap(handler: (about: SystemNotification['extra']) => void): () => void {
+    const listener = import('@capacitor/local-notifications').then(({ LocalNotifications }) =>
+      LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>
+        handler(notification.extra as SystemNotification['extra']),
+      ),
+    );
+    return () => void listener.then((added) => added.remove());
+  }
 }

@@ -4,6 +4,7 @@ import { DeviceInfo } from '../platform/device-info';
 import { SharedFolder } from '../platform/shared-folder';
 import { settings } from '../settings';
 import { APP_VERSION } from './basic-data-provider';
+import { ChatsProvider } from './chats-provider';
 import { API, Data, EamServer, MOBILE } from './eam-server';
 import type {
   LoginPreferences,
@@ -35,6 +36,7 @@ const POLLED = 123;
 export class AuthProvider {
   private readonly server = inject(EamServer);
   private readonly serviceURL = inject(ServiceUrlProvider);
+  private readonly chats = inject(ChatsProvider);
   private readonly notifications = inject(NotificationsProvider);
   private readonly node = inject(NodeServer);
   private readonly geolocation = inject(GeoLocation);
@@ -196,6 +198,7 @@ export class AuthProvider {
   }
 
   startCheckNotification(): void {
+    this.chats.identify(this.preferences.user.push_id ?? '');
     clearInterval(this.push_subscription);
     this.push_subscription = setInterval(() => void this.CheckNotification(), POLL_PERIOD);
     void this.CheckNotification();
@@ -255,7 +258,7 @@ export class AuthProvider {
 
   /** Connects the user to the notification server that belongs to the chosen EAM server. */
   connectNode(socket?: NodeSocket): Promise<void> {
-    this.node_url = this.notifications.node_url = this.nodeAddress(socket);
+    this.node_url = this.nodeAddress(socket);
     return inBackground(async () => {
       const { user } = this.preferences;
       if (!user.push_id || ['null', 'undefined'].includes(user.push_id)) {

@@ -34,9 +34,12 @@ export interface ChatThread {
   unReadMsgCount: number;
   /** The page of older history loaded last. */
   page: number;
+  /** Nothing is missing between the cached messages and now. */
   historyMessagesLoaded?: boolean;
-  /** Of the last message that came or went while the app ran, in seconds. */
-  timestamp?: number;
+  /** After a lost connection: the newest message before it. What follows may have gaps. */
+  loadedUpTo?: number;
+  /** The cached messages go back to the first. */
+  hasBeginning?: boolean;
 }
 
 /** Tells a message's author how far it has come. */

@@ -29,73 +29,111 @@ describe('ChatsProvider', () => {
   beforeEach(async () => {
     server = new FakeServer().on('POST /api/v1/message_read', {});
     chats = TestBed.inject(ChatsProvider);
-    chats.my_push_id = 'me';
+    chats.identify('me', NODE);
     await chats.loadMemory();
   });
 
-  it('counts a message for a discussion that is not open, and puts the discussion first', () => {
+  const live = (...of: Parameters<typeof message>) => chats.receiveMessage(message(...of));
+  const counts = () => [chats.totalUnreadCount, ...chats.threads.map(({ id, unReadMsgCount }) => [id, unReadMsgCount])];
+  const list = (items: Partial<ChatThread>[], totalUnreadCount = 0) =>
+    server.on('GET /tarvo/api/v1/collaboration/discussions', {
+      data: { items, totalUnreadCount, not_read_messages: [], my_base64: '' },
+    });
+
+  it('counts a message for a discussion that is not open until the user answers, and puts the discussion first', () => {
     chats.threads = [thread(6), thread(7)];
-    chats.receiveMessage(message(1), NODE);
-    expect(chats.threads.map(({ id, unReadMsgCount }) => [id, unReadMsgCount])).toEqual([
-      [7, 1],
-      [6, 0],
+    live(1);
+    expect(counts()).toEqual([1, [7, 1], [6, 0]]);
+    live(2, 'me');
+    live(3, 'me', { thread_id: 8 });
+    expect([counts(), chats.threads[1].lastMessage?.status, receipts()]).toEqual([
+      [0, [8, 0], [7, 0], [6, 0]],
+      'sent',
+      [],
     ]);
-    chats.receiveMessage(message(2, 'me'), NODE);
-    expect([chats.totalUnreadCount, chats.threads[0].lastMessage?.status, receipts()]).toEqual([1, 'sent', []]);
   });
 
-  it('answers a message for the open discussion with a receipt', async () => {
+  it('answers a message for the open discussion with a receipt, unless nobody looks at the screen', async () => {
     chats.threads = [thread(7)];
-    chats.currentThread = chats.threads[0];
-    const scrolls = vi.fn();
-    chats.message_received.subscribe(scrolls);
-    chats.receiveMessage(message(3), NODE);
-    expect([chats.totalUnreadCount, scrolls.mock.calls.length]).toEqual([0, 1]);
-    expect(receipts()).toEqual([{ message_id: 3, thread_id: 7, author_push_id: 'other', status: 'read' }]);
+    chats.openThread(chats.threads[0]);
+    live(3);
+    expect([chats.totalUnreadCount, receipts()]).toEqual([
+      0,
+      [{ message_id: 3, thread_id: 7, author_push_id: 'other', status: 'read' }],
+    ]);
     await vi.waitFor(async () => expect(await stored()).toMatchObject({ me: { message_opened: { 7: 3 } } }));
-    expect(
-      [{ id: 3 }, { id: 4 }].map(({ id }) => chats.isMessageNew({ ...thread(7), lastMessage: message(id) })),
-    ).toEqual([false, true]);
+
+    const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+    live(4);
+    expect([chats.totalUnreadCount, receipts().length]).toEqual([1, 1]);
+    visibility.mockReturnValue('visible');
+    chats.setUnreadMessages();
+    expect([chats.totalUnreadCount, receipts().length]).toEqual([0, 2]);
   });
 
-  it('makes a discussion for a message that belongs to none, and takes a second delivery for its picture only', () => {
-    chats.receiveMessage(message(1, 'other', { type: 'image', base64: '' }), NODE);
-    chats.receiveMessage(message(1, 'other', { type: 'image', base64: 'picture' }), NODE);
+  it('lists a message once, with its picture and the furthest state that was heard of it', () => {
+    live(1, 'other', { type: 'image', base64: '' });
+    live(1, 'other', { type: 'image', base64: 'picture' });
     expect(chats.threads).toMatchObject([{ id: '7', name: 'Line B', unReadMsgCount: 1 }]);
     expect(chats.discussions['7']).toMatchObject([{ base64: 'picture' }]);
-    expect(chats.totalUnreadCount).toBe(1);
+
+    live(5, 'me');
+    const receipt = { thread_id: 7, message_id: '5' };
+    expect(chats.updateMessageExist({ ...receipt, message_id: 4, status: 'received' })).toBe(false);
+    expect(chats.updateMessageExist({ ...receipt, status: 'read' })).toBe(true);
+    chats.addSent(chats.threads[0], message(5, 'me', { status: 'received' }));
+    chats.addMessages(7, [message(5, 'me', { status: 'sent' }), message(2, 'me', { status: 'sent' })]);
+    expect(chats.discussions['7'].map(({ id, status }) => [id, status])).toEqual([
+      [1, 'received'],
+      [2, 'sent'],
+      [5, 'read'],
+    ]);
   });
 
-  it('marks the own messages that others have read', async () => {
-    chats.receiveMessage(message(5, 'me'), NODE);
-    chats.currentThread = chats.threads[0];
-    const receipt = { thread_id: 7, message_id: '5' };
-    expect(chats.updateMessageExist({ ...receipt, message_id: 4, status: 'read' })).toBe(false);
-    expect(chats.updateMessageExist({ ...receipt, status: 'read' })).toBe(true);
-    expect(chats.updateMessageExist({ ...receipt, status: 'received' })).toBe(true);
-    expect(chats.discussions['7'][0].status).toBe('read');
-    await vi.waitFor(() => expect(chats.isMessageRead()).toBe(true));
+  it('keeps the total right through searches, reloads and what the server has not heard of yet', async () => {
+    const listed = (id: number, unReadMsgCount: number, last = id * 10) => ({
+      ...{ id, name: `No. ${id}`, type: 'single', base64: '', unReadMsgCount },
+      lastMessage: message(last, 'other', { thread_id: id }),
+    });
+    list([listed(1, 2), listed(2, 3)], 5);
+    await chats.loadThreads();
+    const [first, second] = chats.threads;
+    expect(counts()).toEqual([5, [1, 2], [2, 3]]);
+
+    list([listed(1, 2)], 5);
+    expect(await chats.loadThreads('No. 1')).toEqual([first]);
+    chats.discussions[1] = [message(10, 'other', { thread_id: 1, incoming: true })];
+    chats.openThread(first);
+    chats.setUnreadMessages();
+    chats.closeThread(first);
+    expect(counts()).toEqual([3, [1, 0], [2, 3]]);
+
+    // The server still counts the first one, and a message arrives while it answers.
+    list([listed(1, 2), listed(2, 3)], 5);
+    const loading = chats.loadThreads();
+    live(21, 'other', { thread_id: 2 });
+    await loading;
+    expect(counts()).toEqual([4, [2, 4], [1, 0]]);
+    expect(chats.threads).toEqual([second, first]);
+
+    list([listed(2, 0, 22)], 0);
+    await chats.loadThreads();
+    expect(counts()).toEqual([0, [2, 0]]);
   });
 
   it('sends receipts for what others wrote, and none that was sent before', () => {
     const receipt = { message_id: 1, thread_id: 7, status: 'read' as const };
-    chats.batchMessageReceived(
-      [
-        { ...receipt, author_push_id: 'me' },
-        { ...receipt, author_push_id: 'other' },
-      ],
-      NODE,
-    );
+    chats.batchMessageReceived([
+      { ...receipt, author_push_id: 'me' },
+      { ...receipt, author_push_id: 'other' },
+    ]);
     expect(receipts()).toEqual([{ ...receipt, author_push_id: 'other', status: 'received' }]);
-    chats.currentThread = thread(7);
+    chats.openThread(thread(7));
     for (const last of [message(2, 'me'), message(2, 'other', { incoming: true, status: 'read' })]) {
       chats.discussions = { 7: [last] };
-      chats.markLastMessageRead(NODE);
+      chats.markLastMessageRead();
     }
     expect(receipts()).toHaveLength(1);
-    chats.discussions = { 7: [message(2, 'other', { incoming: true, status: 'received' })] };
-    chats.markLastMessageRead(NODE);
-    expect(receipts()[1]).toMatchObject({ message_id: 2, status: 'read' });
   });
 
   it('remembers each user of the device apart, also when it writes before it has read', async () => {
@@ -122,7 +160,7 @@ describe('ChatsProvider', () => {
     ['en', '2024-03-15 09:05:00', '09:05'],
     ['fr', '2024-03-14 23:59:00', 'Hier 23:59'],
     ['cn', '2024-03-14 23:59:00', '昨天 23:59'],
-    ['de', '2024-03-14 23:59:00', 'Yesterday 23:59'],
+    ['de', '2024-03-14 23:59:00', 'Gestern 23:59'],
     ['en', '2024-03-13 10:00:00', 'Wednesday 10:00'],
     ['hk', '2024-03-11 10:00:00', '星期壹 10:00'],
     ['en', '2024-03-09 12:01:00', 'Saturday 12:01'],

@@ -67,12 +67,13 @@ export class DialogProvider {
     ok: string,
     cancel: string,
     placeholder = '',
+    value = '',
   ): Promise<false | { inputted_text: string }> {
     const buttons = [
       { text: this.text(cancel), role: 'cancel' },
       { text: this.text(ok), role: 'ok' },
     ];
-    const inputs: AlertInput[] = [{ name: 'inputted_text', type: 'text', placeholder: this.text(placeholder) }];
+    const inputs: AlertInput[] = [{ name: 'inputted_text', type: 'text', placeholder: this.text(placeholder), value }];
     const { role, data } = await this.ask(title, message, buttons, inputs);
     return role === 'ok' ? { inputted_text: data?.values.inputted_text ?? '' } : false;
   }
@@ -92,10 +93,10 @@ export class DialogProvider {
     const toast = await this.toasts.create({
       message: this.text(text),
       duration: 2000,
-      position: 'top',
-      swipeGesture: 'vertical',
+      position: 'bottom',
       buttons: [{ text: this.text('CLOSE'), role: 'cancel' }],
     });
+    document.documentElement.style.setProperty('--bars', `${heightOfBars()}px`);
     void toast.present();
   }
 
@@ -150,4 +151,16 @@ export class DialogProvider {
     await alert.present();
     return closed;
   }
+}
+
+/**
+ * How much of the screen's end belongs to tabs and main actions. At least one bar: the screen that comes next may have
+ * one too.
+ */
+function heightOfBars(): number {
+  const tops = [...document.querySelectorAll('ion-footer, ion-tab-bar, segment-bar[light]')]
+    .map((bar) => ({ bar, box: bar.getBoundingClientRect() }))
+    .filter(({ bar, box }) => bar.contains(document.elementFromPoint(box.left + box.width / 2, box.top + 2)))
+    .map(({ box }) => innerHeight - box.top);
+  return Math.max(72, ...tops);
 }

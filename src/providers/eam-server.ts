@@ -6,12 +6,15 @@ import { ServiceUrlProvider } from './service-url-provider';
 export const MOBILE = '/tarvo/mobile/api/v1';
 export const API = '/tarvo/api/v1';
 
+/** Nobody waits longer for an answer. */
+const LONGEST = 60_000;
+
 export type QueryValue = string | number | boolean | null | undefined;
 
 export interface RequestOptions {
   /** Sent in the order given; undefined members are left out, null is sent empty. */
   query?: Record<string, QueryValue>;
-  /** In milliseconds; without it the request waits as long as the connection lives. */
+  /** In milliseconds. By default a minute; files on their way wait as long as the connection lives. */
   timeout?: number;
   /** False for the few requests that are made without a login. */
   authorized?: boolean;
@@ -89,10 +92,14 @@ export class EamServer {
   }
 
   private request<Reply>(method: string, path: string, body: unknown, options?: RequestOptions): Promise<Reply> {
-    return this.send(method, path, body, options, async (response) => {
+    const timeout = body instanceof FormData ? undefined : LONGEST;
+    return this.send(method, path, body, { timeout, ...options }, async (response) => {
       const text = await response.text();
       const reply = text ? parse(text) : {};
-      if (reply === undefined) throw new RequestFailure({ status: response.status, body: text });
+      // Something else answers in the server's place.
+      if (reply === undefined) {
+        throw new RequestFailure({ status: response.status, statusText: 'NO_NETWORK', body: text });
+      }
       if (isRefusal(reply)) throw new RequestFailure({ status: response.status, body: reply });
       return reply as Reply;
     });
@@ -117,6 +124,8 @@ export class EamServer {
       const response = await fetch(url, {
         method,
         signal: request.signal,
+        // Else the browser keeps a repeated reading back until the one before, which hangs, has ended.
+        cache: 'no-store',
         headers: {
           ...(authorized && { Authorization: `Bearer ${this.token}` }),
           ...(body !== undefined && !isForm && { 'Content-Type': 'application/json' }),

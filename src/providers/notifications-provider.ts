@@ -33,15 +33,14 @@ export class NotificationsProvider {
 
   /** Newest first. */
   notifications: NotificationItem[] = [];
-  node_url = '';
   socket?: Socket;
   private connection = 0;
 
   constructor() {
+    this.chats.unread_changed.subscribe(() => this.updateBadge());
     inject(SessionEnd).add(() => {
       this.disconnectLocalNode();
       this.notifications = [];
-      this.node_url = '';
     });
   }
 
@@ -78,8 +77,7 @@ export class NotificationsProvider {
   async connectLocalNode(url: string, push_id: string, token: string): Promise<void> {
     this.disconnectLocalNode();
     const connection = this.connection;
-    this.chats.my_push_id = push_id;
-    void this.chats.loadMemory();
+    this.chats.identify(push_id, url);
     const { io } = await import('socket.io-client');
     // The session may have ended while the client was loading.
     if (connection !== this.connection) return;
@@ -87,7 +85,11 @@ export class NotificationsProvider {
     const isCloud = url === settings.cloud_node_url || url === settings.europe_cloud_node_url;
     const socket = (this.socket = io(url, { withCredentials: true, forceNew: true }));
     socket.on('connect', () => socket.emit('authenticate', { token: isCloud ? settings.cloud_node_token : token }));
-    socket.on('authenticated', () => socket.emit('storeClientInfo', { push_id, device: 'mobile' }));
+    socket.on('authenticated', () => {
+      socket.emit('storeClientInfo', { push_id, device: 'mobile' });
+      this.chats.connect();
+    });
+    socket.on('disconnect', () => this.chats.disconnect());
     socket.on('unauthorized', ({ data }: { data: { type: string } }) =>
       console.warn('The notification server refused the login', data.type),
     );
@@ -102,7 +104,7 @@ export class NotificationsProvider {
 
   private receive({ identifier, type, alert, time, id, quiet, object }: PushEvent): void {
     if (this.notifications.some((listed) => listed.identifier === identifier)) return;
-    if (type === 'chat' && object) this.chats.receiveMessage(object, this.node_url);
+    if (type === 'chat' && object) this.chats.receiveMessage(object);
     else this.add({ read: false, time, alert, type, id, identifier }, quiet === 1);
   }
 }

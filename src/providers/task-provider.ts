@@ -7,7 +7,6 @@ import { Data, EamServer, MOBILE, Written } from './eam-server';
 import { Delivery, laneOf } from './offline/delivery';
 import {
   AttachmentEntry,
-  attachmentEntry,
   EditQueueName,
   Entries,
   Id,

@@ -9,8 +9,8 @@ import '../components/icons';
 import { PAGE_REGISTRY } from '../providers/navigation/page-registry';
 import { provideOpenPage } from './render-page';
 
-/** The tests have no layout: nothing ever comes into view. */
-class NoIntersections {
+/** The tests have no layout: nothing ever comes into view or changes its size. */
+class NoLayout {
   observe() {}
   unobserve() {}
   disconnect() {}
@@ -25,7 +25,8 @@ vi.waitFor = (check, options = 10_000) => waitFor(check, options);
 beforeEach(async () => {
   await clear();
   localStorage.clear();
-  vi.stubGlobal('IntersectionObserver', NoIntersections);
+  vi.stubGlobal('IntersectionObserver', NoLayout);
+  vi.stubGlobal('ResizeObserver', NoLayout);
   Element.prototype.scrollTo = () => undefined;
   TestBed.configureTestingModule({
     providers: [

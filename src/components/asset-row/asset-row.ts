@@ -61,7 +61,7 @@ export class AssetRow {
   }
 
   async openModalSearchAsset(): Promise<void> {
-    const asset = await this.navigation.openModal<CodeName>('ModalSearchAssetPage', { q: this.code() });
+    const asset = await this.navigation.openModal('ModalSearchAssetPage', { q: this.code() });
     if (asset) this.picked.emit(asset);
   }
 

@@ -60,7 +60,7 @@ export class CaptureBar {
   takeAudio(): Promise<Attachment | undefined> {
     return this.capture(async () => {
       const suffix = this.suffix();
-      const result = await this.navigation.openModal<{ recordName: string }>('ModalAudioRecordPage', { suffix });
+      const result = await this.navigation.openModal('ModalAudioRecordPage', { suffix });
       return result?.recordName;
     });
   }

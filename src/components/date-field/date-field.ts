@@ -14,10 +14,12 @@ import { SCREEN_PARTS } from '../screen-parts';
   selector: 'date-field',
   imports: [SCREEN_PARTS],
   template: `
-    <ion-item button [detail]="false" [disabled]="disabled" [class.f_error]="required() && !shown" (click)="choose()">
+    <ion-item [button]="!disabled" [detail]="false" [class.f_error]="required() && !shown" (click)="choose()">
       <ion-label>{{ label() | translate }}</ion-label>
       <span slot="end" class="value">{{ shown || (required() ? ('REQUIRED' | translate) : '') }}</span>
-      <ion-icon slot="end" name="calendar" size="small" aria-hidden="true" />
+      @if (!disabled) {
+        <ion-icon slot="end" name="calendar" size="small" aria-hidden="true" />
+      }
     </ion-item>
   `,
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => DateField), multi: true }],
@@ -46,7 +48,8 @@ export class DateField implements ControlValueAccessor {
   }
 
   async choose(): Promise<void> {
-    const chosen = await this.navigation.openModal<{ value: string }>('EngMpReleasePage', {
+    if (this.disabled) return;
+    const chosen = await this.navigation.openModal('EngMpReleasePage', {
       mp_next_date: isNoTime(this.value) ? this.proposal() || undefined : this.value,
       title: this.dialogCtrl.text(this.label()),
       dateOnly: this.dateOnly(),

@@ -10,7 +10,7 @@ export interface ValuePick<Value = string> {
 }
 
 /** What it takes to ask for a value; a column of a free table has it too. */
-type Field = Pick<Freefield, 'name' | 'description' | 'type'>;
+export type AskedField = Pick<Freefield, 'name' | 'description' | 'type'>;
 
 /** Asks for the values of the free fields that aren't typed in. */
 @Injectable({ providedIn: 'root' })
@@ -22,22 +22,21 @@ export class FreefieldInput {
    * Gives the field's new text, or undefined when the user keeps the old one. A cascade's choice depends on the
    * value of its parent field.
    */
-  async ask(field: Field, value: string | null | undefined, value_parent = ''): Promise<string | undefined> {
+  async ask(field: AskedField, value: string | null | undefined, value_parent = ''): Promise<string | undefined> {
     const { name, description: title } = field;
     switch (field.type) {
       case 'select':
-        return (await this.navigation.openModal<ValuePick>('ModalSearchFreefieldPage', field))?.value;
+        return (await this.navigation.openModal('ModalSearchFreefieldPage', field))?.value;
       case 'multiple': {
         const params = { freefield: field, results: value ?? '' };
-        const pick = await this.navigation.openModal<ValuePick<string[]>>('ModalSearchFreefieldMultiplePage', params);
+        const pick = await this.navigation.openModal('ModalSearchFreefieldMultiplePage', params);
         return pick?.value.join(',');
       }
       case 'cascade':
-        return (await this.navigation.openModal<ValuePick>('ModalFreefieldCascadePage', { field, value_parent }))
-          ?.value;
+        return (await this.navigation.openModal('ModalFreefieldCascadePage', { field, value_parent }))?.value;
       case 'time': {
         const params = { field: name, title, current_value: value ?? '' };
-        return (await this.navigation.openModal<ValuePick>('ModalTimeInputPage', params))?.value;
+        return (await this.navigation.openModal('ModalTimeInputPage', params))?.value;
       }
       case 'date':
         return (await this.askDate(title, value, true))?.slice(0, 10);
@@ -53,7 +52,7 @@ export class FreefieldInput {
   private async askDate(title: string, value: string | null | undefined, dateOnly: boolean) {
     // An empty field proposes the present.
     const params = { mp_next_date: isNoTime(value) ? undefined : value, title, dateOnly };
-    return (await this.navigation.openModal<ValuePick>('EngMpReleasePage', params))?.value;
+    return (await this.navigation.openModal('EngMpReleasePage', params))?.value;
   }
 
   private async scan(): Promise<string | undefined> {

@@ -47,6 +47,11 @@ export function isPicked(type: string): boolean {
           [value]="text()"
           (ionChange)="valueChange.emit($event.detail.value ?? '')"
         >
+          @if (field().type === 'cascade' && parent() !== undefined && !locked()) {
+            <ion-button slot="end" fill="clear" [attr.aria-label]="'SEARCH' | translate" (click)="choose()">
+              <ion-icon slot="icon-only" name="list" aria-hidden="true" />
+            </ion-button>
+          }
           @if (field().unit) {
             <span slot="end" class="value">{{ field().unit }}</span>
           }
@@ -62,6 +67,8 @@ export class FreefieldRow {
   readonly value = input<unknown>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly locked = input(false, { transform: booleanAttribute });
+  /** A cascade offers the values that belong to this one; without it the field is only typed in. */
+  readonly parent = input<string>();
   readonly valueChange = output<string>();
 
   protected readonly icon = computed(() => PICKED[this.field().type]);
@@ -69,7 +76,7 @@ export class FreefieldRow {
 
   async choose(): Promise<void> {
     if (this.locked()) return;
-    const value = await this.input.ask(this.field(), this.text());
+    const value = await this.input.ask(this.field(), this.text(), this.parent());
     if (value !== undefined) this.valueChange.emit(value);
   }
 }

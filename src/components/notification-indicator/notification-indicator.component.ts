@@ -6,7 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '../../providers/navigation/navigation';
 import { NotificationsProvider } from '../../providers/notifications-provider';
 
-/** The bell: red while there is something unread, and the way to the list. */
+/** The bell: bright while there is something unread, and the way to the list. */
 @Component({
   selector: 'notification-indicator',
   imports: [IonBadge, IonButton, IonIcon, TranslatePipe],
@@ -14,14 +14,14 @@ import { NotificationsProvider } from '../../providers/notifications-provider';
     @let unread = notifications.getNbUnread();
     <ion-button
       [fill]="unread ? 'solid' : 'clear'"
-      [color]="unread ? 'danger' : undefined"
+      [color]="unread ? 'light' : undefined"
       [attr.aria-label]="('NOTIFICATIONS' | translate) + (unread ? ' (' + unread + ')' : '')"
       (click)="openNotification()"
     >
       <ion-icon slot="icon-only" name="notifications" />
     </ion-button>
     @if (unread) {
-      <ion-badge color="light" aria-hidden="true">{{ unread > 99 ? '99+' : unread }}</ion-badge>
+      <ion-badge color="warning" aria-hidden="true">{{ unread > 99 ? '99+' : unread }}</ion-badge>
     }
   `,
   styleUrl: './notification-indicator.component.css',

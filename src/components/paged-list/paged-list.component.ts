@@ -16,12 +16,11 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ListRow } from './list-row';
 import type { PagedList } from './paged-list';
+import { SearchBar } from './search-bar';
 
 /**
  * The body of a list screen: search bar, pull-to-refresh, rows, and what stands in their place. What a screen puts
@@ -37,10 +36,9 @@ import type { PagedList } from './paged-list';
     IonList,
     IonRefresher,
     IonRefresherContent,
-    IonSearchbar,
     IonSpinner,
-    IonToolbar,
     NgTemplateOutlet,
+    SearchBar,
     TranslatePipe,
   ],
   templateUrl: './paged-list.component.html',

@@ -1,7 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
-import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
 import { SCREEN_PARTS } from '../screen-parts';
 
 /**
@@ -12,30 +11,32 @@ import { SCREEN_PARTS } from '../screen-parts';
   selector: 'picker-row',
   imports: [SCREEN_PARTS],
   template: `
-    <ion-item button [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
+    <ion-item [button]="!locked()" [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
       <ion-label>{{ label() | translate }}</ion-label>
       <span slot="end" class="value">{{ shown() || (required() ? ('REQUIRED' | translate) : '') }}</span>
     </ion-item>
   `,
 })
-export class PickerRow {
+export class PickerRow<Name extends PageName> {
   private readonly navigation = inject(Navigation);
 
   readonly label = input.required<string>();
   readonly code = input<string | null>();
   readonly name = input<string | null>();
   readonly required = input(false, { transform: booleanAttribute });
+  /** Only shows what was chosen. */
+  readonly locked = input(false, { transform: booleanAttribute });
   readonly lines = input<'none'>();
-  readonly picker = input<PageName>();
-  readonly params = input<object>({});
+  readonly picker = input<Name>();
+  readonly params = input<ParamsOf<Name>>();
   /** Says nothing when the picker is closed without a choice. */
-  readonly picked = output<CodeName>();
+  readonly picked = output<ResultOf<Name>>();
 
   protected readonly shown = computed(() => [this.code(), this.name()].filter(Boolean).join(' '));
 
   async choose(): Promise<void> {
-    const picker = this.picker();
-    const pick = picker && (await this.navigation.openModal<CodeName>(picker, this.params()));
+    const picker = this.locked() ? undefined : this.picker();
+    const pick = picker && (await this.navigation.openModal(picker, this.params()));
     if (pick) this.picked.emit(pick);
   }
 }

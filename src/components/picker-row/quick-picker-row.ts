@@ -1,7 +1,6 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
 import type { BasicCodeEntry } from '../../providers/basic-data';
-import type { CodeName } from '../../providers/login';
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
 import { sameValue } from '../../providers/same-value';
 import { PickerRow } from './picker-row';
 
@@ -33,16 +32,16 @@ const MOST_CHIPS = 6;
   `,
   styleUrl: './quick-picker-row.css',
 })
-export class QuickPickerRow {
+export class QuickPickerRow<Name extends PageName> {
   readonly label = input.required<string>();
   readonly chosen = input.required<number | null>();
   readonly code = input<string | null>();
   readonly name = input<string | null>();
   readonly required = input(false, { transform: booleanAttribute });
-  readonly picker = input.required<PageName>();
-  readonly params = input<object>({});
+  readonly picker = input.required<Name>();
+  readonly params = input<ParamsOf<Name>>();
   readonly groups = input.required<BasicCodeEntry[][]>();
-  readonly picked = output<CodeName>();
+  readonly picked = output<ResultOf<Name>>();
 
   protected readonly chips = computed(() => {
     const groups = this.groups();

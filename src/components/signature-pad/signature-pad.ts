@@ -92,7 +92,7 @@ export class SignaturePad implements OnInit, OnDestroy {
   }
 
   async expand(): Promise<void> {
-    const signed = await this.navigation.openModal<{ base64: string }>('ModalSignaturePage', { width: this.width });
+    const signed = await this.navigation.openModal('ModalSignaturePage', { width: this.width });
     if (signed) await this.show(signed.base64);
   }
 

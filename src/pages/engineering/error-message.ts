@@ -4,8 +4,7 @@ export const ERROR_MESSAGES = `${MOBILE}/engineering/error_messages`;
 
 /** An entry of the catalogue of equipment error messages. */
 export interface ErrorMessage {
-  /** "" until the message is stored. */
-  error_message_id: number | '';
+  error_message_id: number;
   error_message: string;
   /** HTML. */
   error_message_description: string | null;
@@ -13,16 +12,4 @@ export interface ErrorMessage {
   error_message_creator: string;
   error_message_last_update_time: string;
   error_message_updater: string;
-}
-
-export function newErrorMessage(): ErrorMessage {
-  return {
-    error_message_id: '',
-    error_message: '',
-    error_message_description: '',
-    error_message_creation_time: '',
-    error_message_creator: '',
-    error_message_last_update_time: '',
-    error_message_updater: '',
-  };
 }

@@ -89,3 +89,6 @@ export function isActive({ permit_status }: Pick<WorkPermit, 'permit_status'>): 
 export function isMissing({ line_is_required, line_result }: PermitLine): boolean {
   return Number(line_is_required) === 1 && !line_result?.length;
 }
+
+/** What the screens that ask for an answer need of a check. */
+export type PermitQuestion = Pick<PermitLine, 'line_name' | 'line_type' | 'line_options' | 'line_result'>;

@@ -17,7 +17,7 @@ export interface DurationParams {
   wo_last_start_time: Time;
   wo_schedule_time: Time;
   /** Those of an employee's line. */
-  times: { scheduled_time?: string | null; target_time?: string | null };
+  times: { scheduled_time?: Time; target_time?: Time };
   wo_worked_time: string | null;
 }
 
@@ -64,7 +64,7 @@ function compute_hours({ field, times, wo_worked_time }: Partial<DurationParams>
   const start = planned ? times?.scheduled_time : wo_worked_time;
   if (!start || isNoTime(start)) return NONE;
   const end = planned ? times?.target_time : now;
-  return between(start.replace('Z', ''), end || 0);
+  return between(String(start).replace('Z', ''), end || 0);
 }
 
 function between(start: string | number | Date, end: string | number | Date): Duration {

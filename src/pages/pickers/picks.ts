@@ -1,7 +1,7 @@
 import type { CodeName } from '../../providers/login';
 
 /*
- * What the pickers give: `openModal<EmployeePick>('ModalSearchEmployeePage', …)`. Undefined means that the user
+ * What the pickers give: `openModal('ModalSearchEmployeePage', …)`. Undefined means that the user
  * closed the picker, and changes nothing.
  */
 

@@ -1,16 +1,14 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
-import { TimePipe } from '../../components/time.pipe';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import type { BasicCodeEntry } from '../../providers/basic-data';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { sameValue } from '../../providers/same-value';
 import { isToConfirm, RequestListItem } from './request';
-import { RequestStatusBadge } from './request-status-badge';
 
 /** What a list row says of a request. A changed request is another object. */
 @Component({
   selector: 'request-item',
-  imports: [RequestStatusBadge, TimePipe, TranslatePipe],
+  imports: [SCREEN_PARTS],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @let item = request();
@@ -23,7 +21,7 @@ import { RequestStatusBadge } from './request-status-badge';
       @if (priority; as priority) {
         <span class="priority" [style.--priority]="priority.color">{{ priority.name }}</span>
       }
-      <mr-status-badge [status]="item.status" />
+      <status-badge of="request" [status]="item.status" />
     </div>
     @if (isToConfirm(item)) {
       <p class="note due">{{ 'WO_FINISHED_TO_BE_CONFIRMED' | translate }}</p>

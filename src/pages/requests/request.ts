@@ -9,21 +9,6 @@ export const DECLINED_REQUESTS = `${MOBILE}/requests/cancelled`;
 /** How far a request is. */
 export const [CREATED, VALIDATED, CANCELLED] = [0, 6, 9];
 
-const STATUSES: Partial<Record<number, { key: string; color?: string }>> = {
-  [CREATED]: { key: 'CREATED' },
-  [VALIDATED]: { key: 'VALIDATED', color: 'success' },
-  [CANCELLED]: { key: 'CANCELLED', color: 'danger' },
-};
-
-/** The translation key of a request's status; "" for a number that names none. */
-export function requestStatusKey(status: number | string): string {
-  return STATUSES[Number(status)]?.key ?? '';
-}
-
-export function requestStatusColor(status: number | string): string | undefined {
-  return STATUSES[Number(status)]?.color;
-}
-
 /** A failure report, with the work order that was made of it. */
 export interface MaintenanceRequest extends Places {
   mr_id: number;

@@ -10,7 +10,7 @@ import { DeviceStorage } from '../../providers/device-storage';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { LanguageProvider } from '../../providers/language-provider';
 import { Navigation } from '../../providers/navigation/navigation';
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName } from '../../providers/navigation/pages';
 import { settings } from '../../settings';
 
 /** One function of an area. */

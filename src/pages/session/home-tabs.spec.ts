@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AuthProvider } from '../../providers/auth-provider';
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName } from '../../providers/navigation/pages';
 import { PAGE_REGISTRY } from '../../providers/navigation/page-registry';
 import { FakeServer } from '../../testing/fake-server';
 import type { Tile } from './home-tab';

@@ -21,7 +21,7 @@ describe('notificationTarget', () => {
     expect(target?.params).not.toBe(item);
   });
 
-  it.each(['test', 'chat', 'constructor'])('opens nothing for %s', (type) => {
+  it.each(['test', 'constructor'])('opens nothing for %s', (type) => {
     expect(notificationTarget(about(type))).toBeUndefined();
   });
 });

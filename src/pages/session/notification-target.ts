@@ -1,4 +1,4 @@
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName } from '../../providers/navigation/pages';
 import type { NotificationItem } from '../../providers/notifications-provider';
 
 type Params = (item: NotificationItem) => object;
@@ -23,6 +23,7 @@ const TARGETS: Record<string, [PageName, Params]> = {
   requisition: ['PurchaseRequisitionsCreatePage', id],
   order: ['PurchaseOrdersCreatePage', id],
   receipt: ['StockReceiptsCreatePage', id],
+  chat: ['Chat2DiscussionPage', id],
   asset_movement: ['AssetRegisterMovementPage', (item) => ({ asset_code: item.id })],
 };
 

@@ -12,7 +12,7 @@ import { QrScannerProvider } from '../../providers/qr-scanner-provider';
     <ion-buttons>
       <ion-button
         [fill]="qty_over_0() ? 'solid' : 'clear'"
-        [color]="qty_over_0() ? 'danger' : undefined"
+        [color]="qty_over_0() ? 'light' : undefined"
         [attr.aria-pressed]="qty_over_0() === 1"
         (click)="switchOverZero()"
       >

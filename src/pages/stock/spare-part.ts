@@ -9,14 +9,3 @@ export interface SparePartListItem extends LabelledRecord {
   bin?: string | null;
   quantity?: number | string | null;
 }
-
-/** What the spare-part picker gives. */
-export interface SparePartPick {
-  id: number;
-  code: string;
-  name: string;
-  specification: string;
-  storage_bin: string;
-  current_quantity: number;
-  unit: string;
-}

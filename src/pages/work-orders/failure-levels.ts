@@ -1,4 +1,4 @@
-import type { PageName } from '../../providers/navigation/page-name';
+import type { PageName } from '../../providers/navigation/pages';
 
 /**
  * The levels of the failure analysis, each with a code, a comment beside it, and the picker that offers the codes. A
@@ -44,6 +44,9 @@ export const FAILURE_LEVELS = [
 ] as const satisfies { picker: PageName; [member: string]: string }[];
 
 export type FailureLevel = (typeof FAILURE_LEVELS)[number];
+
+/** The code chosen one level before narrows what a picker offers. */
+export type FailureParams = Partial<Record<FailureLevel['narrowedBy'], string | null>>;
 
 /** What a picker of failure codes closes with; cleared, it has no code. */
 export interface FailureCodePick {

@@ -8,6 +8,7 @@ import type {
 } from '../../providers/basic-data';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { EamServer, Items, MOBILE } from '../../providers/eam-server';
+import type { FailureParams } from './failure-levels';
 import { pageParams } from '../../providers/navigation/open-page';
 
 /** A longer catalogue of mechanisms is searched on the server. */
@@ -22,14 +23,12 @@ interface Group {
   entries: BasicCodeEntry[];
 }
 
-type Parent = 'asset_code' | 'fm_code' | 'fmec_code' | 'fc_code';
-
 interface Source {
   title: string;
   /** The configuration that says whether the server gives the list, for the code chosen one step before. */
   config: number;
   asksServer: (value: number) => boolean;
-  parent: Parent;
+  parent: keyof FailureParams;
 }
 
 const SOURCES = {
@@ -68,7 +67,7 @@ type Item = FailureModeGroup | FailureMechanismGroup | FailureCauseGroup | Basic
 export class FailureList {
   private readonly server = inject(EamServer);
   private readonly basicCtrl = inject(BasicDataProvider);
-  private readonly params = pageParams<Record<Parent, string | null>>();
+  private readonly params = pageParams<'ModalFailureModePage'>();
   private readonly source: Source;
 
   /** The server gives the list. */

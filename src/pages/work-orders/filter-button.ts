@@ -34,7 +34,7 @@ export class WorkOrderFilterButton {
   async showFilter(): Promise<void> {
     const filters = this.filters();
     filters.page = this.page();
-    const chosen = await this.navigation.openModal<WorkOrderFilter>('ModalFilterWorkOrdersPage', filters);
+    const chosen = await this.navigation.openModal('ModalFilterWorkOrdersPage', filters);
     if (chosen) this.filters.set(chosen);
     this.closed.emit();
   }

@@ -1,16 +1,14 @@
 import { Component, inject, input } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { Navigation } from '../../providers/navigation/navigation';
 import { openWorkOrder } from './open-work-order';
-import { WorkOrderStatusBadge } from './status-badge';
 import { RecordSection } from '../../components/record-section/record-section';
 import type { LinkedWorkOrder } from './work-order';
 
 /** The work orders before and after one; nothing where there are none. */
 @Component({
   selector: 'linked-work-orders',
-  imports: [IonItem, IonLabel, RecordSection, WorkOrderStatusBadge],
+  imports: [SCREEN_PARTS, RecordSection],
   template: `
     @for (list of lists; track list.title) {
       @if (list.rows.length) {
@@ -18,7 +16,7 @@ import type { LinkedWorkOrder } from './work-order';
           @for (wo of list.rows; track wo.id) {
             <ion-item button (click)="openFollowUpWo(wo)">
               <ion-label>{{ wo.id }} {{ wo.name }}</ion-label>
-              <wo-status-badge slot="end" [status]="wo.status" />
+              <status-badge of="work_order" slot="end" [status]="wo.status" />
             </ion-item>
           }
         </record-section>

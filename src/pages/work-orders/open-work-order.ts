@@ -2,7 +2,8 @@ import type { Navigation } from '../../providers/navigation/navigation';
 import { isClosed } from './work-order-status';
 
 /** A row that names a work order, by `id` or `wo_id`, in whatever list. */
-type WorkOrderRow = { status: number | string } | { wo_status: number | string };
+type WorkOrderRow = ({ id: number } | { wo_id: number }) &
+  ({ status: number | string } | { wo_status: number | string });
 
 /** Opens a work order where its status belongs: on the execution screen, or in the history. The row stays the list's. */
 export function openWorkOrder(navigation: Navigation, row: WorkOrderRow): Promise<void> {

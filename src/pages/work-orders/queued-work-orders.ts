@@ -23,7 +23,7 @@ import { TaskProvider } from '../../providers/task-provider';
                 <p class="refusal">{{ wo.queued.refusal }}</p>
               }
             </ion-label>
-            <ion-badge slot="end" color="danger">
+            <ion-badge slot="end" color="warning">
               <ion-icon name="warning" aria-hidden="true" />
               {{ 'NOT_SYNCED' | translate }}
             </ion-badge>

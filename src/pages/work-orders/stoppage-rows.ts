@@ -3,7 +3,6 @@ import { FreefieldRow } from '../../components/freefields/freefield-row';
 import { SCREEN_PARTS } from '../../components/screen-parts';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { Navigation } from '../../providers/navigation/navigation';
-import type { DurationPick } from '../pickers/duration';
 import type { WorkOrder } from './work-order';
 
 /** What a stoppage has cost: time, and production in time or in the site's own unit. */
@@ -74,7 +73,7 @@ export class StoppageRows {
 
   async dw(field: Stoppage): Promise<void> {
     const wo = this.wo();
-    const pick = await this.navigation.openModal<DurationPick>('ModalTimeInputPage', {
+    const pick = await this.navigation.openModal('ModalTimeInputPage', {
       field,
       title: this.losses_name,
       current_value: wo[field],

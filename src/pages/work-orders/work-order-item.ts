@@ -1,7 +1,5 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
-import { TimePipe } from '../../components/time.pipe';
-import { WorkOrderStatusBadge } from './status-badge';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { isLate, WorkOrderListItem } from './work-order-list-item';
 
 /**
@@ -10,7 +8,7 @@ import { isLate, WorkOrderListItem } from './work-order-list-item';
  */
 @Component({
   selector: 'work-order-item',
-  imports: [TimePipe, TranslatePipe, WorkOrderStatusBadge],
+  imports: [SCREEN_PARTS],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <h2><ng-content />{{ wo().id }} {{ wo().name }}</h2>
@@ -27,7 +25,7 @@ import { isLate, WorkOrderListItem } from './work-order-list-item';
       @if (wo().priority_name; as priority) {
         <span class="priority" [style.--priority]="wo().priority_color">{{ priority }}</span>
       }
-      <wo-status-badge [status]="wo().status" />
+      <status-badge of="work_order" [status]="wo().status" />
     </div>
   `,
   styleUrl: './work-order-item.css',

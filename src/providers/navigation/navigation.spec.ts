@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { AppControl } from '../../platform/app-control';
 import { Navigation } from './navigation';
 import { HandBack, OpenPage } from './open-page';
-import type { PageName } from './page-name';
+import type { PageName } from './pages';
 import { PAGE_REGISTRY, type PageRegistry } from './page-registry';
 import type { PageStack } from './page-stack';
 
@@ -39,11 +39,11 @@ describe('Navigation', () => {
   });
 
   it('opens a screen once, with the very parameters of its opener, and closes one at a time', async () => {
-    const params = { id: 1 };
+    const params = { page: 'all' } as const;
     await Promise.all([navigation.push('WoListPage', params), navigation.push('WoListPage', params)]);
     expect(navigation.tab?.pages.map(({ name }) => name)).toEqual(['TabMaintenancePage', 'WoListPage']);
     expect(navigation.top?.params).toBe(params);
-    await navigation.push('WoExecutePage');
+    await navigation.push('WoExecutePage', { id: 5 });
     await Promise.all([navigation.pop(), navigation.pop()]);
     expect(navigation.top?.name).toBe('WoListPage');
   });
@@ -52,7 +52,7 @@ describe('Navigation', () => {
     await navigation.push('WoCreatePage');
     const form = top();
     form.mayGo = false;
-    await navigation.push('WoListPage');
+    await navigation.push('WoListPage', { page: 'all' });
     await navigation.pop();
     await navigation.back();
     expect([form.asked, top()]).toEqual([['forward', 'back', 'back'], form]);
@@ -68,12 +68,12 @@ describe('Navigation', () => {
 
   it('hands a record back to the screen right below, once, and only if it is of its kind', async () => {
     const workOrder = { kind: 'wo', id: 5, name: 'New name' };
-    await navigation.push('WoListPage');
+    await navigation.push('WoListPage', { page: 'all' });
     const list = top();
-    await navigation.push('WoExecutePage');
+    await navigation.push('WoExecutePage', { id: 5 });
     const order = top();
     // A work order opened from a work order: neither the list nor its row may take that one's name.
-    await navigation.push('WoExecutePage');
+    await navigation.push('WoExecutePage', { id: 5 });
     top().handBack = () => workOrder;
     await navigation.pop();
     expect(navigation.takeHandBack(list, 'wo')).toBeUndefined();
@@ -88,7 +88,7 @@ describe('Navigation', () => {
 
   it('opens a screen over the topmost modal', async () => {
     navigation.stacks.push(stackOf('modal', 'ModalSearchAssetPage'));
-    await navigation.push('AssetRegisterPage');
+    await navigation.push('AssetRegisterPage', { code: 'TP-210' });
     expect(navigation.stacks.map(({ pages }) => pages.length)).toEqual([1, 1, 2]);
   });
 });

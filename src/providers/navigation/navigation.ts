@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AppControl } from '../../platform/app-control';
 import { Direction, HandBack, OpenPage, Page } from './open-page';
-import { PageName } from './page-name';
+import type { Given, PageName, ResultOf } from './pages';
 import { PAGE_REGISTRY } from './page-registry';
 import type { PageStack } from './page-stack';
 
@@ -36,7 +36,7 @@ export class Navigation {
   }
 
   /** Covers the current screen by another. */
-  async push(name: PageName, params: object = {}): Promise<void> {
+  async push<Name extends PageName>(name: Name, ...[params = {}]: Given<Name>): Promise<void> {
     // A second tap while the screen is still coming would open it twice.
     if (this.opening === name) return;
     this.opening = name;
@@ -69,8 +69,11 @@ export class Navigation {
     }
   }
 
-  /** A screen closes itself, a modal with its result; does nothing unless the screen is on top. */
-  async closePage(instance: object, result?: unknown): Promise<void> {
+  /** A screen closes itself, a modal with the result that its name promises; does nothing unless it is on top. */
+  async closePage<Name extends PageName = never>(
+    instance: object,
+    result?: [Name] extends [never] ? unknown : ResultOf<Name>,
+  ): Promise<void> {
     const page = this.top;
     if (page?.instance === instance) await this.close(page, result);
   }
@@ -85,7 +88,7 @@ export class Navigation {
   }
 
   /** Replaces everything on the screen. Nobody is asked. */
-  async setRoot(name: PageName, params: object = {}): Promise<void> {
+  async setRoot<Name extends PageName>(name: Name, ...[params = {}]: Given<Name>): Promise<void> {
     const component = await this.registry[name].load();
     this.opening = undefined;
     await this.closeOverlays();
@@ -97,7 +100,10 @@ export class Navigation {
   }
 
   /** Opens a screen over the others; gives its result, or undefined when the user closed it without one. */
-  async openModal<Result>(name: PageName, params: object = {}): Promise<Result | undefined> {
+  async openModal<Name extends PageName>(
+    name: Name,
+    ...[params = {}]: Given<Name>
+  ): Promise<ResultOf<Name> | undefined> {
     if (this.opening === name) return undefined;
     this.opening = name;
     try {
@@ -111,7 +117,7 @@ export class Navigation {
         canDismiss: async (_result?: unknown, role?: string) =>
           role === 'closed' || role === 'replaced' || this.mayCloseModal(),
       });
-      const closed = modal.onDidDismiss<Result>();
+      const closed = modal.onDidDismiss<ResultOf<Name>>();
       await modal.present();
       this.opening = undefined;
       return (await closed).data;

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { PageName } from './page-name';
+import type { PageName, ParamsOf } from './pages';
 
 export type Direction = 'forward' | 'back';
 
@@ -34,6 +34,6 @@ export class OpenPage {
 }
 
 /** The parameters with which the screen was opened; for a screen's field or constructor. */
-export function pageParams<T extends object>(): Partial<T> {
-  return inject(OpenPage).params as Partial<T>;
+export function pageParams<T extends PageName | object>(): T extends PageName ? ParamsOf<T> : Partial<T> {
+  return inject(OpenPage).params as T extends PageName ? ParamsOf<T> : Partial<T>;
 }

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { PageName } from './page-name';
+import { PageName } from './pages';
 import { PageStack } from './page-stack';
 
 /** What a modal holds: a stack of its own, so that its screens can open others above them. */

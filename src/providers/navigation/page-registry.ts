@@ -1,5 +1,5 @@
 import { InjectionToken, Type } from '@angular/core';
-import { PageName } from './page-name';
+import { PageName } from './pages';
 
 export interface PageRow {
   load: () => Promise<Type<object>>;

@@ -12,7 +12,7 @@ import { IonNav } from '@ionic/angular/ion-nav';
 import { Navigation } from './navigation';
 import { OpenPage } from './open-page';
 import { PageDelegate } from './page-delegate';
-import { PageName } from './page-name';
+import { PageName } from './pages';
 
 /** A stack of screens: the root's, a home tab's or a modal's. */
 @Component({

@@ -107,6 +107,7 @@ export type AttachmentEntry = Omit<AttachmentUpload, 'loading'> & Pick<Attachmen
 
 /** What an employee line holds when it is written; pages may add what they show. */
 export interface EmployeeLineEdit {
+  wo_id?: Id;
   /** Null until the server has the line. */
   wo_employee_id?: Id | null;
   /** Names a line that was made without network, in milliseconds. */

@@ -8,6 +8,13 @@ import { API, Data, EamServer, MOBILE } from '../../../providers/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { refusedWith } from '../../../providers/request-failure';
 import { settings } from '../../../settings';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    AdminEmployeeCreatePage: Opening<{ code: string }>;
+  }
+}
 
 /** The server may send more: a reset sends all of it back. */
 interface EmployeeAccount {
@@ -72,7 +79,7 @@ export class AdminEmployeeCreatePage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly phone = inject(PhoneCalls);
-  private readonly param_code = pageParams<{ code: string }>().code;
+  private readonly param_code = pageParams<'AdminEmployeeCreatePage'>().code;
 
   protected readonly loading = new Action();
   protected readonly unlocking = new Action();

@@ -4,6 +4,13 @@ import { LabelledRecord, RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { EamServer, Items, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    AdminEmployeeListPage: Opening;
+  }
+}
 
 /** All employees, for the administrator. */
 @Component({

@@ -2,6 +2,13 @@ import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalLanguagesPage: Opening;
+  }
+}
 
 /** Each language names itself: whoever can't read the current one finds theirs all the same. */
 const LANGUAGES = [

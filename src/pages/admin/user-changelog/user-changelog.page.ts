@@ -4,6 +4,13 @@ import { IonItemDivider } from '@ionic/angular/ion-item-divider';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { VERSIONS } from './versions';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    UserChangelogPage: Opening;
+  }
+}
 
 /** The app's history, offered to Chinese users only and written for them. */
 @Component({

@@ -10,6 +10,13 @@ import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { refusedWith } from '../../../providers/request-failure';
 import { LoginMemory } from '../../session/login-memory';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    UserPreferencesPasswordPage: Opening;
+  }
+}
 
 const SHORTEST = 6;
 const ALLOWED = /^(?=.*[a-zA-Z])(?=.*[0-9])[a-zA-Z0-9!.@#$%&*()^?~-]+$/;

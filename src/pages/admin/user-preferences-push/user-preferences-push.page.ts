@@ -2,6 +2,13 @@ import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Beeper } from '../../../platform/beeper';
 import { NotificationsProvider } from '../../../providers/notifications-provider';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    UserPreferencesPushPage: Opening;
+  }
+}
 
 /** Tries out on the device itself whether it shows and sounds notifications. Its texts are the same everywhere. */
 @Component({

@@ -20,6 +20,13 @@ import { RatingProvider } from '../../../providers/rating-provider';
 import { settings } from '../../../settings';
 import { AppUpdate } from '../app-update';
 import { PreferenceRow } from './preference-row';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    UserPreferencesPage: Opening;
+  }
+}
 
 /** What the user sets for this device, and what there is to know about the app. */
 @Component({

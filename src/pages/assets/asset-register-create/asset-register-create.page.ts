@@ -13,7 +13,7 @@ import { Data, EamServer, Written } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import type { PageName } from '../../../providers/navigation/page-name';
+import type { PageName } from '../../../providers/navigation/pages';
 import {
   Asset,
   AssetCharacteristic,
@@ -28,6 +28,13 @@ import {
 } from '../asset';
 import { AssetCharacteristics } from './asset-characteristics';
 import { AssetMedia } from './asset-media';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    AssetRegisterCreatePage: Opening<Params | Record<string, never>>;
+  }
+}
 
 /** A link to a reference record: the member for its id, and the one for what the user reads. */
 interface Link {
@@ -85,7 +92,7 @@ export class AssetRegisterCreatePage {
   private readonly dataService = inject(DataServiceProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  protected readonly params = pageParams<Params>();
+  protected readonly params = pageParams<'AssetRegisterCreatePage'>();
 
   readonly isStored = Boolean(this.params.asset);
   private readonly draft = new Draft<AssetForm>(this.params.asset ? editable(this.params.asset) : newAsset());
@@ -142,10 +149,7 @@ export class AssetRegisterCreatePage {
 
   async openModalType(): Promise<void> {
     const params = { class_id: this.asset.asset_class_id };
-    const pick = await this.navigation.openModal<{ id: number | ''; type: string | null }>(
-      'ModalAssetTypePage',
-      params,
-    );
+    const pick = await this.navigation.openModal('ModalAssetTypePage', params);
     if (pick) Object.assign(this.asset, { asset_type_id: pick.id, type: pick.type ?? '' });
   }
 

@@ -12,6 +12,13 @@ import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { sameValue } from '../../../providers/same-value';
 import type { AssetHandBack } from '../asset';
 import { lazyStructure } from './lazy-structure';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    AssetRegisterListPage: Opening;
+  }
+}
 
 /** The way into the asset register: by a scanned label, by search, or by the location that an asset stands in. */
 @Component({

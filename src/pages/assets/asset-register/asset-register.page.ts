@@ -14,6 +14,13 @@ import { AssetFacts } from './asset-facts';
 import { AssetRecords } from './asset-records';
 import { AssetView } from './asset-view';
 import { AssetWork } from './asset-work';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    AssetRegisterPage: Opening<Either<{ code: string; name?: string }, { asset_code: string }>>;
+  }
+}
 
 interface AssetEntry {
   label: string;
@@ -38,7 +45,7 @@ export class AssetRegisterPage {
   private readonly auth = inject(AuthProvider);
   private readonly navigation = inject(Navigation);
   private readonly phone = inject(PhoneCalls);
-  protected readonly asset_to_see = pageParams<{ code: string; asset_code: string; name: string }>();
+  protected readonly asset_to_see = pageParams<'AssetRegisterPage'>();
 
   readonly ur_01 = this.auth.getUserRight(1);
   readonly ur_10 = this.auth.getUserRight(10);

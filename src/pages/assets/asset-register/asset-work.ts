@@ -1,9 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { IonBadge } from '@ionic/angular/ion-badge';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { WorkOrderStatusBadge } from '../../work-orders/status-badge';
-import { colorBadge, statusKey } from '../../work-orders/work-order-status';
 import type { AssetWorkRow } from '../asset';
 import { AssetView } from './asset-view';
 
@@ -13,7 +10,7 @@ const DONE = 6;
 /** The work orders and requests of the asset: the open ones in sight, the others a tap away. */
 @Component({
   selector: 'asset-work',
-  imports: [SCREEN_PARTS, IonBadge, WorkOrderStatusBadge],
+  imports: [SCREEN_PARTS],
   templateUrl: './asset-work.html',
   styles: `
     div {
@@ -30,22 +27,29 @@ const DONE = 6;
 export class AssetWork {
   protected readonly view = inject(AssetView);
   private readonly navigation = inject(Navigation);
-  protected readonly colorBadge = colorBadge;
 
   protected get lists() {
     const { wos = [], requests = [] } = this.view.bundle ?? {};
     return [
-      { section: 'wos' as const, title: 'WORK_ORDERS', all: wos, open: (row: AssetWorkRow) => this.openWO(row) },
-      { section: 'requests' as const, title: 'REQUESTS', all: requests, open: (row: AssetWorkRow) => this.openMR(row) },
+      {
+        section: 'wos' as const,
+        kind: 'work_order' as const,
+        title: 'WORK_ORDERS',
+        all: wos,
+        open: (row: AssetWorkRow) => this.openWO(row),
+      },
+      {
+        section: 'requests' as const,
+        kind: 'request' as const,
+        title: 'REQUESTS',
+        all: requests,
+        open: (row: AssetWorkRow) => this.openMR(row),
+      },
     ].map((list) => {
       const open = list.all.filter(({ status }) => Number(status) < DONE);
       const rows = this.view.isGroupShown(list.section) ? list.all : open;
       return { ...list, rows, rest: list.all.length - open.length };
     });
-  }
-
-  protected requestStatusKey(status: number): string {
-    return Number(status) === 6 ? 'VALIDATED' : statusKey(status);
   }
 
   openWO(wo: AssetWorkRow): void {

@@ -6,6 +6,14 @@ import { Action } from '../../../providers/action';
 import { API, EamServer, Items } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
+import type { FailureCodePick } from '../../work-orders/failure-levels';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalAssetClassPage: Opening<Record<string, never>, FailureCodePick>;
+  }
+}
 
 interface AssetClassGroup {
   label: string;
@@ -61,10 +69,10 @@ export class ModalAssetClassPage {
   }
 
   selectItem({ id, code, name }: CodeName): void {
-    void this.navigation.closePage(this, { id, code, name });
+    void this.navigation.closePage<'ModalAssetClassPage'>(this, { id, code, name });
   }
 
   clear(): void {
-    void this.navigation.closePage(this, { id: '', code: null, name: null });
+    void this.navigation.closePage<'ModalAssetClassPage'>(this, { id: '', code: null, name: null });
   }
 }

@@ -1,5 +1,13 @@
 import { Component } from '@angular/core';
 import { AttributePicker } from '../attribute-picker';
+import type { CodeName } from '../../../providers/login';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalAssetCriticalityPage: Opening<Record<string, never>, CodeName>;
+  }
+}
 
 @Component({
   selector: 'page-modal-asset-criticality',

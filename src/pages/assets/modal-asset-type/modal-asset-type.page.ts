@@ -4,6 +4,13 @@ import { Action } from '../../../providers/action';
 import { API, EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalAssetTypePage: Opening<{ class_id: number | string | null }, { id: number | ''; type: string | null }>;
+  }
+}
 
 interface AssetTypeRow {
   asset_type_id: number;
@@ -35,7 +42,7 @@ interface AssetTypeRow {
 export class ModalAssetTypePage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
-  private readonly class_id = pageParams<{ class_id: number | string }>().class_id;
+  private readonly class_id = pageParams<'ModalAssetTypePage'>().class_id;
   protected readonly loading = new Action();
 
   items: AssetTypeRow[] = [];
@@ -52,10 +59,10 @@ export class ModalAssetTypePage {
   }
 
   getItem({ asset_type_id, type }: AssetTypeRow): void {
-    void this.navigation.closePage(this, { id: asset_type_id, type });
+    void this.navigation.closePage<'ModalAssetTypePage'>(this, { id: asset_type_id, type });
   }
 
   clear(): void {
-    void this.navigation.closePage(this, { id: '', type: null });
+    void this.navigation.closePage<'ModalAssetTypePage'>(this, { id: '', type: null });
   }
 }

@@ -1,5 +1,6 @@
 import { Component, inject, viewChild } from '@angular/core';
-import { IonInput } from '@ionic/angular/ion-input';
+import { TextRow } from '../../../components/form/text-row';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
@@ -7,9 +8,16 @@ import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
-import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
 import { ERROR_MESSAGES, ErrorMessage } from '../error-message';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    /** Without an id it makes a new message. */
+    EngErrorMessageCreatePage: Opening<{ id?: number }>;
+  }
+}
 
 type ErrorMessageForm = Pick<ErrorMessage, 'error_message' | 'error_message_description'>;
 
@@ -22,56 +30,49 @@ type ErrorMessageForm = Pick<ErrorMessage, 'error_message' | 'error_message_desc
 export class EngErrorMessageCreatePage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
-  protected readonly navigation = inject(Navigation);
   private readonly isAndroid = inject(DeviceInfo).isAndroid;
-  private readonly text = viewChild.required(IonInput);
+  private readonly text = viewChild<TextRow<string>>('text');
 
   /** The stored message that the form changes; none while it makes a new one. */
-  private id = pageParams<{ id: number }>().id;
-  readonly message = new Draft<ErrorMessageForm>({ error_message: '', error_message_description: '' });
-  /** A message to change has to be there before it can be changed. */
-  ready = !this.isStored;
-  private readonly loading = new Action();
+  private id = pageParams<'EngErrorMessageCreatePage'>().id;
   readonly saving = new Action();
+  readonly record = new LoadedRecord(async () => {
+    const { data } = await this.server.get<Data<{ item: ErrorMessage }>>(`${ERROR_MESSAGES}/${this.id}`);
+    const { error_message, error_message_description } = data.item;
+    return new Draft<ErrorMessageForm>({ error_message, error_message_description });
+  });
 
   constructor() {
-    if (this.isStored) void this.loadErrorMessage();
+    if (this.isStored) void this.record.load();
+    else this.record.value = new Draft<ErrorMessageForm>({ error_message: '', error_message_description: '' });
   }
 
   get isStored(): boolean {
-    return this.id != null;
+    return this.id !== undefined;
   }
 
   ionViewDidEnter(): void {
-    if (this.isAndroid && !this.isStored) void this.text().setFocus();
-  }
-
-  async loadErrorMessage(): Promise<void> {
-    await this.loading.run(async () => {
-      const { data } = await this.server.get<Data<{ item: ErrorMessage }>>(`${ERROR_MESSAGES}/${this.id}`);
-      const { error_message, error_message_description } = data.item;
-      this.message.load({ error_message, error_message_description });
-      this.ready = true;
-    }, 'LOADING');
+    if (this.isAndroid && !this.isStored) void this.text()?.setFocus();
   }
 
   async saveMessage(): Promise<void> {
-    if (!this.ready || !this.message.value.error_message) return;
+    const message = this.record.value;
+    if (!message?.value.error_message) return;
     await this.saving.run(async () => {
-      const saved = this.message.saving();
-      const done = this.isStored ? 'SUCCESSFULLY_UPDATED' : 'SUCCESSFULLY_SAVED';
+      const saved = message.saving();
       if (this.isStored) {
-        await this.server.put(`${ERROR_MESSAGES}/${this.id}`, this.message.value);
+        await this.server.put(`${ERROR_MESSAGES}/${this.id}`, message.value);
+        await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
-        const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, this.message.value);
+        const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, message.value);
         this.id = data.id;
+        await this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
       }
       saved();
-      await this.dialogCtrl.presentToast(done);
     });
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.message.changed);
+    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 }

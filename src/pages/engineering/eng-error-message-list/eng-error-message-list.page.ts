@@ -4,7 +4,15 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
+import type { Opening } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
 import { ERROR_MESSAGES } from '../error-message';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    EngErrorMessageListPage: Opening;
+  }
+}
 
 interface ErrorMessageRow {
   id: number;
@@ -20,7 +28,7 @@ interface ErrorMessageRow {
 export class EngErrorMessageListPage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
-  readonly ur_05 = inject(AuthProvider).getUserRight(5);
+  readonly ur_05 = inject(AuthProvider).getUserRight(RIGHTS.error_messages);
 
   /** What the server lets the user do with the messages; comes with each first page. */
   user_right = 0;

@@ -1,11 +1,20 @@
 import { Component, inject } from '@angular/core';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
+import type { ValueRow } from '../../../components/value-rows';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { ERROR_MESSAGES, ErrorMessage, newErrorMessage } from '../error-message';
+import type { Opening } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
+import { ERROR_MESSAGES, ErrorMessage } from '../error-message';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    EngErrorMessageViewPage: Opening<{ id: number }>;
+  }
+}
 
 /** A work order in which the message was seen. */
 interface ErrorMessageWorkOrder {
@@ -25,31 +34,31 @@ interface ErrorMessageWorkOrder {
 export class EngErrorMessageViewPage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
-  private readonly param_message = pageParams<{ id: number }>();
-  private readonly loading = new Action();
-  readonly ur_05 = inject(AuthProvider).getUserRight(5);
+  private readonly auth = inject(AuthProvider);
+  private readonly id = pageParams<'EngErrorMessageViewPage'>().id;
+  readonly ur_05 = this.auth.getUserRight(RIGHTS.error_messages);
 
-  message = newErrorMessage();
-  wos: ErrorMessageWorkOrder[] = [];
+  readonly record = new LoadedRecord(async () => {
+    type Reply = Data<{ item: ErrorMessage; wo_history: ErrorMessageWorkOrder[] }>;
+    return (await this.server.get<Reply>(`${ERROR_MESSAGES}/${this.id}`)).data;
+  });
 
   /** Also brings what the form has changed. */
   ionViewWillEnter(): void {
-    void this.loadErrorMessage();
+    void this.record.load();
   }
 
-  async loadErrorMessage(): Promise<void> {
-    const { id } = this.param_message;
-    if (id == null) return;
-    await this.loading.run(async () => {
-      type Reply = Data<{ item: ErrorMessage; wo_history: ErrorMessageWorkOrder[] }>;
-      const { data } = await this.server.get<Reply>(`${ERROR_MESSAGES}/${encodeURIComponent(id)}`);
-      this.message = data.item;
-      this.wos = data.wo_history;
-    }, 'LOADING');
+  protected rows(message: ErrorMessage): ValueRow[] {
+    return [
+      ['CREATION_TIME', this.auth.convertTime(message.error_message_creation_time)],
+      ['CREATOR', message.error_message_creator],
+      ['LAST_UPDATE_TIME', this.auth.convertTime(message.error_message_last_update_time)],
+      ['UPDATER', message.error_message_updater],
+    ];
   }
 
-  editError(id: number | ''): void {
-    if (id !== '') void this.navigation.push('EngErrorMessageCreatePage', { id });
+  editError(): void {
+    void this.navigation.push('EngErrorMessageCreatePage', { id: this.id });
   }
 
   showDetail({ id, name }: ErrorMessageWorkOrder): void {

@@ -8,6 +8,14 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
 import { PERMITS, PermitTemplate } from '../permit';
+import type { CodeName } from '../../../providers/login';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchWpPage: Opening<{ wo_id?: number | null }, CodeName & { have_supplier: number }>;
+  }
+}
 
 /** Chooses a permit template; opened for a work order, it makes the permit at once. */
 @Component({
@@ -32,7 +40,7 @@ export class ModalSearchWpPage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly wo_id = pageParams<{ wo_id: number }>().wo_id;
+  private readonly wo_id = pageParams<'ModalSearchWpPage'>().wo_id;
   readonly creating = new Action();
 
   /** Servers differ in the name by which they take the page. */
@@ -43,11 +51,12 @@ export class ModalSearchWpPage {
   }
 
   async getItem({ id, code, name, have_supplier }: PermitTemplate): Promise<void> {
-    if (this.wo_id == null) return this.navigation.closePage(this, { id, code, name, have_supplier });
+    if (this.wo_id == null)
+      return this.navigation.closePage<'ModalSearchWpPage'>(this, { id, code, name, have_supplier });
     await this.creating.run(async () => {
       if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
       await this.server.post(PERMITS, { wo_id: this.wo_id, wp_id: id });
-      await this.navigation.closePage(this);
+      await this.navigation.closePage<'ModalSearchWpPage'>(this);
     });
   }
 }

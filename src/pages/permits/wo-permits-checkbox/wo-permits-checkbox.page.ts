@@ -3,7 +3,14 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import type { PermitLine, PermitOption } from '../permit';
+import type { PermitOption, PermitQuestion } from '../permit';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoPermitsCheckboxPage: Opening<PermitQuestion, PermitOption | number[]>;
+  }
+}
 
 /** Answers a check of a permit with one of its options, or with several. */
 @Component({
@@ -13,13 +20,13 @@ import type { PermitLine, PermitOption } from '../permit';
 })
 export class WoPermitsCheckboxPage {
   private readonly navigation = inject(Navigation);
-  readonly line = pageParams<PermitLine>();
+  readonly line = pageParams<'WoPermitsCheckboxPage'>();
 
   /** The ids of the ticked options; the line keeps its own until the server has the new ones. */
   results = Array.isArray(this.line.line_result) ? [...this.line.line_result] : [];
 
   selectItem(option: PermitOption): void {
-    void this.navigation.closePage(this, option);
+    void this.navigation.closePage<'WoPermitsCheckboxPage'>(this, option);
   }
 
   isChecked({ line_option_id }: PermitOption): boolean {
@@ -32,6 +39,6 @@ export class WoPermitsCheckboxPage {
   }
 
   save(): void {
-    void this.navigation.closePage(this, this.results);
+    void this.navigation.closePage<'WoPermitsCheckboxPage'>(this, this.results);
   }
 }

@@ -8,10 +8,18 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer } from '../../../providers/eam-server';
+import type { WorkOrderPick } from '../../pickers/picks';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { PERMIT_EDITS, PERMITS, PermitTemplate, WorkPermit, WorkPermitBundle } from '../permit';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoPermitsCreatePage: Opening<Partial<Pick<WorkPermit, 'permit_id' | 'wo_id' | 'wo_name'>>>;
+  }
+}
 
 type PermitForm = Partial<WorkPermit> & { wp_code?: string };
 
@@ -27,7 +35,7 @@ export class WoPermitsCreatePage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly params = pageParams<Pick<WorkPermit, 'permit_id' | 'wo_id' | 'wo_name'>>();
+  private readonly params = pageParams<'WoPermitsCreatePage'>();
 
   readonly permit_id = this.params.permit_id;
   readonly freefields = inject(BasicDataProvider).getFreefields('wo_permit');
@@ -79,7 +87,7 @@ export class WoPermitsCreatePage {
     });
   }
 
-  setWorkOrder({ id: wo_id, name: wo_name }: CodeName): void {
+  setWorkOrder({ id: wo_id, name: wo_name }: WorkOrderPick): void {
     Object.assign(this.permit.value, { wo_id, wo_name });
   }
 

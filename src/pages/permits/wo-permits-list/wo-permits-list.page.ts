@@ -6,8 +6,14 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PERMITS } from '../permit';
 import { permitList } from '../permit-list';
-import { permitStatusKey } from '../permit-status';
-import { PermitStatusBadge } from '../permit-status-badge';
+import { statusOf } from '../../../components/status-badge/statuses';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoPermitsListPage: Opening;
+  }
+}
 
 interface PermitRow {
   permit_id: number;
@@ -21,7 +27,7 @@ interface PermitRow {
 /** The work permits, or only those that wait for the user's signature. */
 @Component({
   selector: 'page-wo-permits-list',
-  imports: [SCREEN_PARTS, IonButtons, PermitStatusBadge, SegmentBar],
+  imports: [SCREEN_PARTS, IonButtons, SegmentBar],
   templateUrl: './wo-permits-list.page.html',
   styles: `
     /* Beside a search bar the framework puts them to the top. */
@@ -38,7 +44,7 @@ export class WoPermitsListPage {
   segment_model = '';
   to_valid = 0;
   readonly segments = [
-    ...['0', '2', '5', '6'].map((value) => ({ value, label: permitStatusKey(value) })),
+    ...['0', '2', '5', '6'].map((value) => ({ value, label: statusOf('permit', value)!.key })),
     { value: '', label: 'ALL' },
   ];
 

@@ -3,7 +3,14 @@ import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import type { PermitLine } from '../permit';
+import type { PermitQuestion, PermitAnswer } from '../permit';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoPermitsTextPage: Opening<PermitQuestion, PermitAnswer>;
+  }
+}
 
 /** Answers a check of a permit in the user's own words. */
 @Component({
@@ -33,7 +40,7 @@ import type { PermitLine } from '../permit';
 export class WoPermitsTextPage {
   private readonly navigation = inject(Navigation);
   private readonly input = viewChild.required(IonTextarea);
-  readonly line = pageParams<PermitLine>();
+  readonly line = pageParams<'WoPermitsTextPage'>();
 
   /** None for a check that was never answered, until something is typed. */
   line_result = this.line.line_result;
@@ -43,6 +50,6 @@ export class WoPermitsTextPage {
   }
 
   save(): void {
-    void this.navigation.closePage(this, this.line_result ?? undefined);
+    void this.navigation.closePage<'WoPermitsTextPage'>(this, this.line_result ?? undefined);
   }
 }

@@ -5,6 +5,13 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { PERMIT_EDITS } from '../permit';
 import { permitList } from '../permit-list';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoPermitsValidatorsPage: Opening<{ sequence: number; permit_id: number }, CodeName & { seq: number }>;
+  }
+}
 
 interface Candidate extends CodeName {
   role: string;
@@ -28,7 +35,7 @@ interface Candidate extends CodeName {
 })
 export class WoPermitsValidatorsPage {
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<{ sequence: number; permit_id: number }>();
+  private readonly params = pageParams<'WoPermitsValidatorsPage'>();
 
   /** The server's pages may be of any size: only an empty one is the last. */
   readonly people = permitList<Candidate>(
@@ -43,6 +50,6 @@ export class WoPermitsValidatorsPage {
   }
 
   openItem({ id, code, name }: Candidate): void {
-    void this.navigation.closePage(this, { id, code, name, seq: this.params.sequence });
+    void this.navigation.closePage<'WoPermitsValidatorsPage'>(this, { id, code, name, seq: this.params.sequence });
   }
 }

@@ -42,7 +42,7 @@ export class PermitDecision {
     if (!(await this.checkLines())) return;
     if (!(await this.basicCtrl.getConfig(68))) return this.sign(ACCEPTED);
     const width = window.innerWidth - 40;
-    const signed = await this.navigation.openModal<{ base64: string }>('ModalSignaturePage', { width });
+    const signed = await this.navigation.openModal('ModalSignaturePage', { width });
     if (signed) await this.sign(ACCEPTED, signed.base64);
   }
 

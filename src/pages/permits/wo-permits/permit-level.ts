@@ -7,7 +7,6 @@ import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { PERMIT_EDITS, PermitValidator } from '../permit';
@@ -59,7 +58,7 @@ export class PermitLevelSection {
   async openModalEmp(): Promise<void> {
     const { permit_id } = this.permit;
     const params = { sequence: this.level().number, permit_id };
-    const pick = await this.navigation.openModal<CodeName & { seq: number }>('WoPermitsValidatorsPage', params);
+    const pick = await this.navigation.openModal('WoPermitsValidatorsPage', params);
     if (!pick) return;
     await this.saving.run(async () => {
       const { data } = await this.server.post<Data<{ id: number; sequence: number }>>(this.path, {

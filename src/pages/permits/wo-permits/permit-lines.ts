@@ -6,7 +6,6 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { toLocalIso } from '../../../providers/server-time';
-import type { EmployeePick } from '../../pickers/picks';
 import { isMissing, PERMIT_EDITS, PermitAnswer, PermitLine, PermitOption } from '../permit';
 import { OpenedPermit, PermitLevel } from './opened-permit';
 
@@ -83,13 +82,15 @@ export class PermitLines {
     const params = { line_name, line_type, line_options, line_result };
     switch (line_type) {
       case 'text':
-        return this.navigation.openModal<string>('WoPermitsTextPage', params);
+        return this.navigation.openModal('WoPermitsTextPage', params);
       case 'checkbox':
-        return this.navigation.openModal<number[]>('WoPermitsCheckboxPage', params);
-      case 'select':
-        return (await this.navigation.openModal<PermitOption>('WoPermitsCheckboxPage', params))?.line_option_name;
+        return (await this.navigation.openModal('WoPermitsCheckboxPage', params)) as number[] | undefined;
+      case 'select': {
+        const option = await this.navigation.openModal('WoPermitsCheckboxPage', params);
+        return (option as PermitOption | undefined)?.line_option_name;
+      }
       case 'employee': {
-        const pick = await this.navigation.openModal<EmployeePick>('ModalSearchEmployeePage', { workflow: 0 });
+        const pick = await this.navigation.openModal('ModalSearchEmployeePage', { workflow: 0 });
         return pick && `${pick.code} ${pick.name}`;
       }
       case 'date_time': {

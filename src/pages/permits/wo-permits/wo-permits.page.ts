@@ -13,14 +13,20 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import { openWorkOrder } from '../../work-orders/open-work-order';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { PERMIT_EDITS, WorkPermit } from '../permit';
-import { PermitStatusBadge } from '../permit-status-badge';
 import { OpenedPermit } from './opened-permit';
 import { PermitLevelSection } from './permit-level';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoPermitsPage: Opening<{ permit_id: number; wp_name?: string }>;
+  }
+}
 
 /** A work permit, from the choice of its validators to the last signature. */
 @Component({
   selector: 'page-wo-permits',
-  imports: [SCREEN_PARTS, AttachmentList, CaptureBar, PermitLevelSection, PermitStatusBadge, RecordHead, RecordSection],
+  imports: [SCREEN_PARTS, AttachmentList, CaptureBar, PermitLevelSection, RecordHead, RecordSection],
   providers: [OpenedPermit],
   templateUrl: './wo-permits.page.html',
 })
@@ -34,7 +40,7 @@ export class WoPermitsPage {
   readonly confirming = new Action();
 
   /** What the opener's row calls it. */
-  protected readonly name = pageParams<{ wp_name: string }>().wp_name ?? '';
+  protected readonly name = pageParams<'WoPermitsPage'>().wp_name ?? '';
 
   /** Also brings what the form above has changed. */
   ionViewWillEnter(): void {
@@ -50,8 +56,8 @@ export class WoPermitsPage {
     void openWorkOrder(this.navigation, item);
   }
 
-  openSupplier({ supplier_code, supplier_name }: WorkPermit): void {
-    if (supplier_code) void this.navigation.push('PurchaseSuppliersPage', { supplier_code, supplier_name });
+  openSupplier({ supplier_code }: WorkPermit): void {
+    if (supplier_code) void this.navigation.push('PurchaseSuppliersPage', { supplier_code });
   }
 
   editPermit(): void {

@@ -5,6 +5,13 @@ import { Attachment } from '../../../providers/attachment';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { Stopwatch } from '../stopwatch';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalAudioPlayPage: Opening<Attachment>;
+  }
+}
 
 /** Fetches a voice note and plays it. */
 @Component({
@@ -15,7 +22,7 @@ import { Stopwatch } from '../stopwatch';
 })
 export class ModalAudioPlayPage implements OnDestroy {
   private readonly server = inject(EamServer);
-  private readonly current_att = pageParams<Attachment>();
+  private readonly current_att = pageParams<'ModalAudioPlayPage'>();
 
   private readonly loading = new Action();
   readonly counter = new Stopwatch();

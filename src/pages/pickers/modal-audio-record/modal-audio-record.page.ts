@@ -8,6 +8,13 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { Stopwatch } from '../stopwatch';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalAudioRecordPage: Opening<{ suffix: string }, { recordName: string }>;
+  }
+}
 
 /** Records one voice note and closes with its file name. */
 @Component({
@@ -21,7 +28,7 @@ export class ModalAudioRecordPage implements OnDestroy {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly ext = inject(DeviceInfo).isIos ? 'm4a' : 'mp3';
-  private readonly suffix = pageParams<{ suffix: string }>().suffix;
+  private readonly suffix = pageParams<'ModalAudioRecordPage'>().suffix;
 
   readonly action = new Action();
   readonly counter = new Stopwatch();
@@ -34,7 +41,7 @@ export class ModalAudioRecordPage implements OnDestroy {
       } catch (error) {
         console.debug('No recording', error);
         await this.dialogCtrl.stdAlert('ALERT', 'MICROPHONE_NOT_AVAILABLE', 'CLOSE');
-        await this.navigation.closePage(this);
+        await this.navigation.closePage<'ModalAudioRecordPage'>(this);
         return;
       }
       this.isRecording = true;
@@ -46,7 +53,7 @@ export class ModalAudioRecordPage implements OnDestroy {
     this.counter.stop();
     const recordName = await this.action.run(() => this.attCtrl.stopRecord());
     this.isRecording = false;
-    await this.navigation.closePage(this, recordName && { recordName });
+    await this.navigation.closePage<'ModalAudioRecordPage'>(this, recordName ? { recordName } : undefined);
   }
 
   canLeave(): boolean {

@@ -1,14 +1,20 @@
 import { Component, inject } from '@angular/core';
-import type { ValuePick } from '../../../components/freefields/freefield-input';
+import type { AskedField, ValuePick } from '../../../components/freefields/freefield-input';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { Freefield } from '../../../providers/basic-data';
 import { API, EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalFreefieldCascadePage: Opening<Params, ValuePick>;
+  }
+}
 
 interface Params {
-  field: Freefield;
+  field: AskedField;
   /** The value of the field on which the choice depends; "" without one. */
   value_parent: string;
 }
@@ -31,7 +37,7 @@ interface Params {
 export class ModalFreefieldCascadePage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
-  protected readonly params = pageParams<Params>();
+  protected readonly params = pageParams<'ModalFreefieldCascadePage'>();
 
   readonly items = new PagedList<ValuePick>({
     load: (_, text) => this.load(text),
@@ -45,7 +51,7 @@ export class ModalFreefieldCascadePage {
   }
 
   getItem({ value }: ValuePick): void {
-    void this.navigation.closePage(this, { value });
+    void this.navigation.closePage<'ModalFreefieldCascadePage'>(this, { value });
   }
 
   private async load(q: string): Promise<ValuePick[]> {

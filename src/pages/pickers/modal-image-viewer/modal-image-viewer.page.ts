@@ -8,11 +8,18 @@ import { API, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { ZoomPicture } from '../zoom-picture';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalImageViewerPage: Opening<Params>;
+  }
+}
 
 interface Params {
   attachments: Attachment[];
   /** The picture to start with; one that is still on the device has no `id` and goes by its name. */
-  id: number;
+  id?: number;
   name: string;
 }
 
@@ -39,7 +46,7 @@ export class ModalImageViewerPage implements AfterViewInit, OnDestroy {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
-  private readonly params = pageParams<Params>();
+  private readonly params = pageParams<'ModalImageViewerPage'>();
   private readonly track = viewChild.required<ElementRef<HTMLElement>>('track');
 
   readonly slides: Slide[] = (this.params.attachments ?? [])

@@ -4,6 +4,13 @@ import { DeviceFiles } from '../../../platform/device-files';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { ZoomPicture } from '../zoom-picture';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalImageViewer64Page: Opening<Partial<Params>>;
+  }
+}
 
 interface Params {
   /** A picture as a data address. */
@@ -31,7 +38,7 @@ interface Params {
 export class ModalImageViewer64Page implements OnDestroy {
   private readonly files = inject(DeviceFiles);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<Params>();
+  private readonly params = pageParams<'ModalImageViewer64Page'>();
 
   picture = this.params.base64 ?? '';
   private isClosed = false;

@@ -10,6 +10,13 @@ import { bearing, getDistance, MapCoordinates, Point } from './coordinates';
 import { MapMarker, MapOptions } from './map-view';
 import { PlainMap } from './plain-map';
 import { ServiceMap } from './service-map';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalMapPage: Opening<{ dots: MapDot[] }>;
+  }
+}
 
 type Target = 'request' | 'asset';
 
@@ -32,7 +39,7 @@ const READINGS_PER_REDRAW = 7;
 })
 export class ModalMapPage implements OnDestroy {
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly dots = (pageParams<{ dots: MapDot[] }>().dots ?? []).map((dot) => ({
+  private readonly dots = (pageParams<'ModalMapPage'>().dots ?? []).map((dot) => ({
     ...dot,
     point: { lat: Number(dot.latitude), lng: Number(dot.longitude) },
   }));

@@ -10,6 +10,14 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { CodeNamePick } from '../picks';
 import { locationStructure } from './location-structure';
+import type { CodeName } from '../../../providers/login';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchAssetPage: Opening<{ q?: string | null }, CodeName>;
+  }
+}
 
 /** Chooses an asset: by its code or name, by a scanned label, or by the location that it stands in. */
 @Component({
@@ -26,7 +34,7 @@ export class ModalSearchAssetPage extends AssetSearch {
 
   constructor() {
     super();
-    void this.assets.search(pageParams<{ q: string }>().q ?? '');
+    void this.assets.search(pageParams<'ModalSearchAssetPage'>().q ?? '');
   }
 
   async scanQRcode(): Promise<void> {
@@ -35,6 +43,6 @@ export class ModalSearchAssetPage extends AssetSearch {
   }
 
   getAsset({ id, code, name }: CodeNamePick): void {
-    void this.navigation.closePage(this, { id, code, name });
+    void this.navigation.closePage<'ModalSearchAssetPage'>(this, { id, code, name });
   }
 }

@@ -4,6 +4,13 @@ import { API } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ContractPick } from '../picks';
 import { serverList } from '../server-list';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchContractPage: Opening<Record<string, never>, ContractPick>;
+  }
+}
 
 /** Chooses a purchase contract. */
 @Component({
@@ -34,6 +41,6 @@ export class ModalSearchContractPage {
   }
 
   getItem({ id, label }: ContractPick): void {
-    void this.navigation.closePage(this, { id, label });
+    void this.navigation.closePage<'ModalSearchContractPage'>(this, { id, label });
   }
 }

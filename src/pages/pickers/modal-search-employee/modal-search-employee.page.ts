@@ -12,6 +12,13 @@ import { codeInPath, Items, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { EmployeePick } from '../picks';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchEmployeePage: Opening<Partial<Params>, EmployeePick>;
+  }
+}
 
 interface Params {
   /** Also offers the employees of this asset. */
@@ -39,7 +46,7 @@ export class ModalSearchEmployeePage {
   private readonly auth = inject(AuthProvider);
   private readonly dataService = inject(DataServiceProvider);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<Params>();
+  private readonly params = pageParams<'ModalSearchEmployeePage'>();
   private readonly basicData = inject(BasicDataProvider);
   readonly mode_seg_2 = inject(DeviceInfo).isIos ? 'md' : 'ios';
 
@@ -73,7 +80,7 @@ export class ModalSearchEmployeePage {
   }
 
   getEmployee({ id, code, name, spe_id }: EmployeePick): void {
-    void this.navigation.closePage(this, { id, code, name, spe_id });
+    void this.navigation.closePage<'ModalSearchEmployeePage'>(this, { id, code, name, spe_id });
   }
 
   /** Needs no network. */

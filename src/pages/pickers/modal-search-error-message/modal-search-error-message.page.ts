@@ -5,6 +5,13 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { ERROR_MESSAGES } from '../../engineering/error-message';
 import { ErrorMessagePick } from '../picks';
 import { serverList } from '../server-list';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchErrorMessagePage: Opening<Record<string, never>, ErrorMessagePick>;
+  }
+}
 
 /** Chooses an error message of the catalogue, or names a new one. */
 @Component({
@@ -22,6 +29,6 @@ export class ModalSearchErrorMessagePage {
   }
 
   getItem({ id, name }: ErrorMessagePick): void {
-    void this.navigation.closePage(this, { id, name });
+    void this.navigation.closePage<'ModalSearchErrorMessagePage'>(this, { id, name });
   }
 }

@@ -1,13 +1,21 @@
 import { Component, inject } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { Freefield, FreefieldSelect } from '../../../providers/basic-data';
+import type { FreefieldSelect } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { AskedField, ValuePick } from '../../../components/freefields/freefield-input';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchFreefieldMultiplePage: Opening<Params, ValuePick<string[]>>;
+  }
+}
 
 interface Params {
-  freefield: Freefield;
+  freefield: AskedField;
   /** The field's text: the chosen values, separated by commas. */
   results: string | null;
 }
@@ -43,7 +51,7 @@ interface Params {
 })
 export class ModalSearchFreefieldMultiplePage {
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<Params>();
+  private readonly params = pageParams<'ModalSearchFreefieldMultiplePage'>();
 
   readonly freefield = this.params.freefield;
   readonly selects = inject(BasicDataProvider).getSelects(this.freefield?.name ?? '');
@@ -59,6 +67,6 @@ export class ModalSearchFreefieldMultiplePage {
   }
 
   save(): void {
-    void this.navigation.closePage(this, { value: this.results.filter(Boolean) });
+    void this.navigation.closePage<'ModalSearchFreefieldMultiplePage'>(this, { value: this.results.filter(Boolean) });
   }
 }

@@ -1,9 +1,17 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { Freefield, FreefieldSelect } from '../../../providers/basic-data';
+import type { FreefieldSelect } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { AskedField, ValuePick } from '../../../components/freefields/freefield-input';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchFreefieldPage: Opening<AskedField, ValuePick>;
+  }
+}
 
 /** Chooses one of a free field's options. */
 @Component({
@@ -27,10 +35,10 @@ import { pageParams } from '../../../providers/navigation/open-page';
 export class ModalSearchFreefieldPage {
   private readonly navigation = inject(Navigation);
 
-  readonly freefield = pageParams<Freefield>();
+  readonly freefield = pageParams<'ModalSearchFreefieldPage'>();
   readonly selects = inject(BasicDataProvider).getSelects(this.freefield.name ?? '');
 
   getItem({ value }: FreefieldSelect): void {
-    void this.navigation.closePage(this, { value });
+    void this.navigation.closePage<'ModalSearchFreefieldPage'>(this, { value });
   }
 }

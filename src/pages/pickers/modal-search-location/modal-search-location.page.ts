@@ -7,6 +7,14 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { CodeNamePick } from '../picks';
 import { serverList } from '../server-list';
+import type { CodeName } from '../../../providers/login';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchLocationPage: Opening<Partial<Params>, CodeName>;
+  }
+}
 
 interface Params {
   /** Lists sites only. */
@@ -33,7 +41,7 @@ interface Params {
 })
 export class ModalSearchLocationPage {
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<Params>();
+  private readonly params = pageParams<'ModalSearchLocationPage'>();
 
   readonly can_be_all = this.params.can_be_all ?? false;
   readonly scopes = [
@@ -54,6 +62,6 @@ export class ModalSearchLocationPage {
   }
 
   getLocation({ id, code, name }: CodeNamePick): void {
-    void this.navigation.closePage(this, { id, code, name });
+    void this.navigation.closePage<'ModalSearchLocationPage'>(this, { id, code, name });
   }
 }

@@ -5,6 +5,14 @@ import { MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { CodeNamePick } from '../picks';
 import { serverList } from '../server-list';
+import type { CodeName } from '../../../providers/login';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchSupplierPage: Opening<Record<string, never>, CodeName>;
+  }
+}
 
 /** Chooses a supplier. */
 @Component({
@@ -29,6 +37,6 @@ export class ModalSearchSupplierPage {
   }
 
   getSupplier({ id, code, name }: CodeNamePick): void {
-    void this.navigation.closePage(this, { id, code, name });
+    void this.navigation.closePage<'ModalSearchSupplierPage'>(this, { id, code, name });
   }
 }

@@ -2,9 +2,15 @@ import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { WorkOrderStatusBadge } from '../../work-orders/status-badge';
 import { WorkOrderPick } from '../picks';
 import { serverList } from '../server-list';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchWoPage: Opening<Record<string, never>, WorkOrderPick>;
+  }
+}
 
 interface WorkOrderRow extends WorkOrderPick {
   status: number;
@@ -16,7 +22,7 @@ interface WorkOrderRow extends WorkOrderPick {
 /** Chooses a work order, to link it to the opener's record. */
 @Component({
   selector: 'page-modal-search-wo',
-  imports: [SCREEN_PARTS, WorkOrderStatusBadge],
+  imports: [SCREEN_PARTS],
   templateUrl: './modal-search-wo.page.html',
 })
 export class ModalSearchWoPage {
@@ -31,6 +37,6 @@ export class ModalSearchWoPage {
   }
 
   getItem({ id, code, name }: WorkOrderRow): void {
-    void this.navigation.closePage(this, { id, code, name });
+    void this.navigation.closePage<'ModalSearchWoPage'>(this, { id, code, name });
   }
 }

@@ -9,6 +9,13 @@ import { SignaturePad } from '../../../components/signature-pad/signature-pad';
 import { OrientationLock } from '../../../platform/orientation-lock';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSignaturePage: Opening<{ width: number }, { base64: string }>;
+  }
+}
 
 /** The height of every signature on a form and on the server. */
 const HEIGHT = 126;
@@ -23,7 +30,7 @@ const HEIGHT = 126;
 export class ModalSignaturePage implements OnDestroy {
   private readonly navigation = inject(Navigation);
   private readonly orientation = inject(OrientationLock);
-  private readonly width = pageParams<{ width: number }>().width;
+  private readonly width = pageParams<'ModalSignaturePage'>().width;
   private readonly pad = viewChild.required(SignaturePad);
 
   constructor() {
@@ -39,10 +46,10 @@ export class ModalSignaturePage implements OnDestroy {
   }
 
   saveSignature(): void {
-    void this.navigation.closePage(this, { base64: this.pad().toPicture(this.width, HEIGHT) });
+    void this.navigation.closePage<'ModalSignaturePage'>(this, { base64: this.pad().toPicture(this.width, HEIGHT) });
   }
 
   dismiss(): void {
-    void this.navigation.closePage(this);
+    void this.navigation.closePage<'ModalSignaturePage'>(this);
   }
 }

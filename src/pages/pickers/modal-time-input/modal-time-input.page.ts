@@ -3,6 +3,13 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { DurationParams, DurationPick, padded, proposedDuration, typedHours, typedMinutes } from '../duration';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalTimeInputPage: Opening<Partial<DurationParams>, DurationPick>;
+  }
+}
 
 const TITLES: Record<string, string> = {
   wo_downtime: 'DOWNTIME',
@@ -19,7 +26,7 @@ const TITLES: Record<string, string> = {
 })
 export class ModalTimeInputPage {
   private readonly navigation = inject(Navigation);
-  private readonly data = pageParams<DurationParams>();
+  private readonly data = pageParams<'ModalTimeInputPage'>();
 
   readonly title = TITLES[this.data.field ?? ''] || this.data.title || 'PRODUCTION_LOSSES';
   hours: string;
@@ -72,11 +79,11 @@ export class ModalTimeInputPage {
   saveTime(): void {
     const value = this.hours || this.minutes ? `${padded(this.hours)}:${padded(this.minutes)}` : '';
     const pick: DurationPick = { value, field: this.data.field ?? '' };
-    void this.navigation.closePage(this, pick);
+    void this.navigation.closePage<'ModalTimeInputPage'>(this, pick);
   }
 
   dismiss(): void {
-    void this.navigation.closePage(this);
+    void this.navigation.closePage<'ModalTimeInputPage'>(this);
   }
 
   private set(hours: string | number, minutes: string | number): void {

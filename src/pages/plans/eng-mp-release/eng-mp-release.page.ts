@@ -8,6 +8,13 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import { isNoTime, toLocalIso } from '../../../providers/server-time';
 import { dateWheels, turned, Wheel } from './date-wheels';
 import { WheelColumn } from './wheel-column';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    EngMpReleasePage: Opening<Partial<Params>, { value: string }>;
+  }
+}
 
 interface Params {
   /** The value to start from: any date or time; without the member it is now, "" is none. */
@@ -31,7 +38,7 @@ interface Params {
 export class EngMpReleasePage {
   private readonly navigation = inject(Navigation);
   private readonly locale = inject(LanguageProvider).tag;
-  private readonly params = pageParams<Params>();
+  private readonly params = pageParams<'EngMpReleasePage'>();
 
   readonly title = this.params.title ?? '';
   readonly dateOnly = this.params.dateOnly ?? false;
@@ -72,11 +79,11 @@ export class EngMpReleasePage {
 
   saveTime(): void {
     const value = this.mp_next_date && dayjs(this.mp_next_date).format();
-    void this.navigation.closePage(this, { value });
+    void this.navigation.closePage<'EngMpReleasePage'>(this, { value });
   }
 
   dismiss(): void {
-    void this.navigation.closePage(this);
+    void this.navigation.closePage<'EngMpReleasePage'>(this);
   }
 
   private choose(time: Dayjs): void {

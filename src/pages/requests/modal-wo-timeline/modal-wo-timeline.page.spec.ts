@@ -1,6 +1,3 @@
-import { TestBed } from '@angular/core/testing';
-import { DialogProvider } from '../../../providers/dialog-provider';
-import { Navigation } from '../../../providers/navigation/navigation';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage, textOf } from '../../../testing/render-page';
 import { ModalWoTimelinePage } from './modal-wo-timeline.page';
@@ -27,17 +24,5 @@ describe('ModalWoTimelinePage', () => {
       undefined,
       undefined,
     ]);
-  });
-
-  it.each([
-    [404, 1],
-    [500, 0],
-  ])('closes after the refusal %i %i times', async (code, times) => {
-    new FakeServer().on(path, { error: { code, message: 'No' } });
-    const alert = vi.spyOn(TestBed.inject(DialogProvider), 'stdAlert').mockResolvedValue(true);
-    const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
-    renderPage(ModalWoTimelinePage, { id: 4 });
-    await vi.waitFor(() => expect(alert).toHaveBeenCalled());
-    expect(close).toHaveBeenCalledTimes(times);
   });
 });

@@ -1,13 +1,17 @@
 import { Component, inject } from '@angular/core';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
 import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
-import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { RequestFailure } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
-import { WorkOrderStatusBadge } from '../../work-orders/status-badge';
-import { statusKey } from '../../work-orders/work-order-status';
+import { statusOf } from '../../../components/status-badge/statuses';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalWoTimelinePage: Opening<{ id: number }>;
+  }
+}
 
 interface Timeline {
   changes: { field: string; value: number | string; time: string; user: string }[];
@@ -24,51 +28,42 @@ interface Entry {
 /** The way of a work order, from the request that led to it. */
 @Component({
   selector: 'page-modal-wo-timeline',
-  imports: [SCREEN_PARTS, WorkOrderStatusBadge],
+  imports: [SCREEN_PARTS],
   template: `
     <page-header title="TIMELINE" />
     <ion-content>
-      <ol>
-        @for (entry of entries; track entry) {
-          <li>
-            @if (entry.title) {
-              <h2>{{ entry.title | translate }}</h2>
-            } @else if (entry.status !== undefined) {
-              <wo-status-badge [status]="entry.status" />
-            }
-            <p>{{ entry.time | time }} - {{ entry.user }}</p>
-          </li>
-        }
-      </ol>
+      @if (record.value; as entries) {
+        <ol>
+          @for (entry of entries; track entry) {
+            <li>
+              @if (entry.title) {
+                <h2>{{ entry.title | translate }}</h2>
+              } @else if (entry.status !== undefined) {
+                <status-badge of="work_order" [status]="entry.status" />
+              }
+              <p>{{ entry.time | time }} - {{ entry.user }}</p>
+            </li>
+          }
+        </ol>
+      } @else {
+        <load-state [of]="record" />
+      }
     </ion-content>
   `,
   styleUrl: './modal-wo-timeline.page.css',
 })
 export class ModalWoTimelinePage {
   private readonly server = inject(EamServer);
-  private readonly navigation = inject(Navigation);
-  private readonly current_wo = pageParams<{ id: number }>();
-  private readonly loading = new Action();
+  private readonly id = pageParams<'ModalWoTimelinePage'>().id;
 
-  entries: Entry[] = [];
+  /** Older servers don't keep it, and say so. */
+  readonly record = new LoadedRecord(async () => {
+    const path = `${MOBILE}/maintenance/work_orders/${this.id}/history/`;
+    return entriesOf((await this.server.get<Data<Timeline>>(path)).data);
+  });
 
   constructor() {
-    void this.load();
-  }
-
-  private async load(): Promise<void> {
-    await this.loading.run(async () => {
-      try {
-        const path = `${MOBILE}/maintenance/work_orders/${this.current_wo.id}/history/`;
-        this.entries = entriesOf((await this.server.get<Data<Timeline>>(path)).data);
-      } catch (failure) {
-        // Older servers don't keep it.
-        if (failure instanceof RequestFailure && failure.status === 200 && [404, 405].includes(failure.code ?? 0)) {
-          void this.navigation.closePage(this);
-        }
-        throw failure;
-      }
-    }, 'LOADING');
+    void this.record.load();
   }
 }
 
@@ -80,7 +75,7 @@ function entriesOf({ changes, creation }: Timeline): Entry[] {
   return [
     ...created.filter(({ time }) => !isNoTime(time)),
     ...changes.map(({ field, value, time, user }) => {
-      const hasStatus = field === 'wo_status' && statusKey(value) !== '';
+      const hasStatus = field === 'wo_status' && statusOf('work_order', value) !== undefined;
       return { ...(hasStatus && { status: value }), time, user };
     }),
   ];

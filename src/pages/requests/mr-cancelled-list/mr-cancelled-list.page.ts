@@ -4,6 +4,13 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { DECLINED_REQUESTS, RequestListItem } from '../request';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    MrCancelledListPage: Opening;
+  }
+}
 
 type DeclinedRow = Pick<RequestListItem, 'id' | 'name' | 'asset_code' | 'asset_name' | 'time'>;
 

@@ -1,16 +1,22 @@
 import { Component, inject } from '@angular/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
-import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
-import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { RequestFailure } from '../../../providers/request-failure';
+import { CONFIG } from '../../../providers/site-config';
 import { DECLINED_REQUESTS } from '../request';
-import { ValueRow, ValueRows } from '../value-rows';
+import type { ValueRow } from '../../../components/value-rows';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    MrCancelledViewPage: Opening<{ id: number }>;
+  }
+}
 
 interface DeclinedRequest {
   mr_id: number;
@@ -36,39 +42,22 @@ interface DeclinedRequest {
 /** A declined request, and why it was declined. */
 @Component({
   selector: 'page-mr-cancelled-view',
-  imports: [SCREEN_PARTS, AttachmentList, ValueRows],
+  imports: [SCREEN_PARTS, AttachmentList],
   templateUrl: './mr-cancelled-view.page.html',
 })
 export class MrCancelledViewPage {
   private readonly auth = inject(AuthProvider);
   private readonly server = inject(EamServer);
-  private readonly navigation = inject(Navigation);
-  private readonly current_mr = pageParams<{ id: number }>();
-  private readonly loading = new Action();
+  private readonly id = pageParams<'MrCancelledViewPage'>().id;
+  private readonly show_spe = ['1', '2'].includes(inject(BasicDataProvider).config(CONFIG.request_speciality));
 
-  mr?: DeclinedRequest;
-  mr_attachments: Attachment[] = [];
-  private show_spe = false;
+  readonly record = new LoadedRecord(async () => {
+    type Reply = Data<{ mr: DeclinedRequest; attachments: Attachment[] }>;
+    return (await this.server.get<Reply>(`${DECLINED_REQUESTS}/${this.id}`)).data;
+  });
 
   constructor() {
-    void inject(BasicDataProvider)
-      .getConfig(10)
-      .then((value) => (this.show_spe = [1, 2].includes(Number(value))));
-    void this.displayRequest();
-  }
-
-  async displayRequest(): Promise<void> {
-    await this.loading.run(async () => {
-      try {
-        type Reply = Data<{ mr: DeclinedRequest; attachments: Attachment[] }>;
-        const { data } = await this.server.get<Reply>(`${DECLINED_REQUESTS}/${this.current_mr.id}`);
-        this.mr = data.mr;
-        this.mr_attachments = data.attachments;
-      } catch (failure) {
-        if (failure instanceof RequestFailure && failure.status === 200) void this.navigation.closePage(this);
-        throw failure;
-      }
-    }, 'LOADING');
+    void this.record.load();
   }
 
   protected decision(mr: DeclinedRequest): ValueRow[] {

@@ -20,6 +20,8 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer } from '../../../providers/eam-server';
+import type { ErrorMessagePick } from '../../pickers/picks';
+import type { FailureCodePick } from '../../work-orders/failure-levels';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
@@ -36,6 +38,13 @@ import {
   RequestOpener,
   writeBack,
 } from './request-form';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    MrCreatePage: Opening<Either<Partial<RequestOpener>, RequestRecords>>;
+  }
+}
 
 /** Reports a failure; until somebody has decided, its author can also correct the report here. */
 @Component({
@@ -65,7 +74,7 @@ export class MrCreatePage implements OnDestroy {
   private readonly captureBar = viewChild.required(CaptureBar);
 
   /** The records of the screen below when its request is edited. */
-  private readonly params = pageParams<RequestOpener & RequestRecords>();
+  private readonly params = pageParams<'MrCreatePage'>();
   readonly freefields = this.basicCtrl.getFreefields('mr_list');
   private readonly draft = new Draft<RequestForm>(
     this.params.mr
@@ -163,11 +172,11 @@ export class MrCreatePage implements OnDestroy {
     Object.assign(this.mr, codeMembers(field, entry));
   }
 
-  setFailureMode({ id, code, name }: CodeName): void {
+  setFailureMode({ id, code, name }: FailureCodePick): void {
     Object.assign(this.mr, { mr_failure_mode_id: id, fm_code: code, fm_name: name });
   }
 
-  setErrorMessage({ id, name }: CodeName): void {
+  setErrorMessage({ id, name }: ErrorMessagePick): void {
     Object.assign(this.mr, { mr_error_message_id: id, error_message: name });
   }
 

@@ -10,6 +10,13 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
 import { RequestHandBack, RequestListItem, REQUESTS } from '../request';
 import { RequestItem } from '../request-item';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    MrListPage: Opening<{ page: keyof typeof TITLES }>;
+  }
+}
 
 const TITLES = { my_mr: 'MY_REQUESTS', all: 'ALL_REQUESTS', to_val: 'REQUESTS_TO_VALID' };
 
@@ -32,7 +39,7 @@ export class MrListPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
 
-  private readonly page_type = pageParams<{ page: keyof typeof TITLES }>().page ?? 'my_mr';
+  private readonly page_type = pageParams<'MrListPage'>().page ?? 'my_mr';
   readonly title = TITLES[this.page_type];
 
   readonly segments = [

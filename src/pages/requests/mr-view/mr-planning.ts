@@ -31,6 +31,7 @@ export class RequestPlanning {
   }
 
   openWO(): void {
-    void this.navigation.push('WoExecutePage', { id: this.mr().wo_id });
+    const id = this.mr().wo_id;
+    if (id) void this.navigation.push('WoExecutePage', { id });
   }
 }

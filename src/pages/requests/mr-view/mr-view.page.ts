@@ -13,8 +13,8 @@ import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { RequestFailure } from '../../../providers/request-failure';
 import { sameValue } from '../../../providers/same-value';
 import { mapDots } from '../../pickers/map-dot';
-import { Confirmation, CONFIRMATION_LEVELS } from '../../work-orders/confirmation';
-import { PersonRow } from '../person-row';
+import { CONFIRMATION_LEVELS } from '../../work-orders/confirmation';
+import { PersonRow } from '../../../components/person-row';
 import {
   CREATED,
   isToConfirm,
@@ -25,19 +25,23 @@ import {
   REQUESTS,
   VALIDATED,
 } from '../request';
-import { RequestStatusBadge } from '../request-status-badge';
-import { ValueRow, ValueRows } from '../value-rows';
+import type { ValueRow } from '../../../components/value-rows';
 import { RequestFeedback } from './mr-feedback';
 import { RequestPlanning } from './mr-planning';
 import { RequestValidation } from './request-validation';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    MrViewPage: Opening<Either<{ id: number } & Partial<RequestListItem>, { mr_id: number }>>;
+  }
+}
 
 /** A row of a list, or a notification, which knows the id alone. */
-type Params = RequestListItem & { mr_id: number };
-
 /** A request and what became of it. Its author follows it here, its validators decide and plan. */
 @Component({
   selector: 'page-mr-view',
-  imports: [SCREEN_PARTS, AttachmentList, PersonRow, RequestFeedback, RequestPlanning, RequestStatusBadge, ValueRows],
+  imports: [SCREEN_PARTS, AttachmentList, PersonRow, RequestFeedback, RequestPlanning],
   providers: [RequestValidation],
   templateUrl: './mr-view.page.html',
   styles: `
@@ -58,7 +62,7 @@ export class MrViewPage {
   private readonly content = viewChild(IonContent);
 
   /** A copy: the opener's row may change under the screen. */
-  readonly current_mr = { ...pageParams<Params>() };
+  readonly current_mr = { ...pageParams<'MrViewPage'>() };
   readonly mr_id = this.current_mr.mr_id ?? this.current_mr.id;
 
   /** Unset until the server has sent it. The form that edits the request changes it, too. */
@@ -182,7 +186,8 @@ export class MrViewPage {
   }
 
   openTimeline(): void {
-    void this.navigation.openModal('ModalWoTimelinePage', { id: this.data!.mr.wo_id });
+    const id = this.data!.mr.wo_id;
+    if (id) void this.navigation.openModal('ModalWoTimelinePage', { id });
   }
 
   openMap(): void {
@@ -195,12 +200,13 @@ export class MrViewPage {
   }
 
   openWO(): void {
-    if (this.ur_02) void this.navigation.push('WoExecutePage', { id: this.data!.mr.wo_id });
+    const id = this.data!.mr.wo_id;
+    if (this.ur_02 && id) void this.navigation.push('WoExecutePage', { id });
   }
 
   openModalErrorMessage(): void {
     const id = this.data!.mr.mr_error_message_id;
-    if (Number(id) > 0) void this.navigation.push('EngErrorMessageViewPage', { id });
+    if (id && Number(id) > 0) void this.navigation.push('EngErrorMessageViewPage', { id });
   }
 
   /** The planning that follows stands at the top. */
@@ -210,7 +216,9 @@ export class MrViewPage {
 
   async confirmWO(): Promise<void> {
     const { mr } = this.data!;
-    const result = await this.navigation.openModal<Confirmation>('ModalWoConfirmPage', mr);
+    const { wo_id } = mr;
+    if (!wo_id) return;
+    const result = await this.navigation.openModal('ModalWoConfirmPage', { ...mr, wo_id });
     if (result) mr.wo_confirmation = Number(result.wo_confirmation);
   }
 

@@ -12,6 +12,13 @@ import type { Direction } from '../../../providers/navigation/open-page';
 import { RequestFailure } from '../../../providers/request-failure';
 import { ServerChoice, ServiceUrlProvider } from '../../../providers/service-url-provider';
 import { settings } from '../../../settings';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ConfigurationPage: Opening;
+  }
+}
 
 type OwnServer = 1 | 2;
 

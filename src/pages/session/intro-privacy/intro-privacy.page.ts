@@ -8,6 +8,13 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { settings } from '../../../settings';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    IntroPrivacyPage: Opening;
+  }
+}
 
 /** What users of a Chinese device have to agree to before they see anything else. */
 @Component({

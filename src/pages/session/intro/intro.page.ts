@@ -2,6 +2,13 @@ import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Navigation } from '../../../providers/navigation/navigation';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    IntroPage: Opening;
+  }
+}
 
 /** Three pictures that introduce the app, once. */
 @Component({

@@ -6,6 +6,13 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { StoredAccount } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { LoginMemory } from '../login-memory';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    LoginSwitchAccountPage: Opening<Record<string, never>, Pick<StoredAccount, 'phone' | 'mail' | 'code'>>;
+  }
+}
 
 /** The accounts that have signed in on this device; the login screen takes over the one that is tapped. */
 @Component({
@@ -24,7 +31,7 @@ export class LoginSwitchAccountPage {
   }
 
   selectAccount({ phone, mail, code }: StoredAccount): void {
-    void this.navigation.closePage(this, { phone, mail, code });
+    void this.navigation.closePage<'LoginSwitchAccountPage'>(this, { phone, mail, code });
   }
 
   deleteSP(account: StoredAccount): void {

@@ -17,6 +17,13 @@ import { RatingProvider } from '../../../providers/rating-provider';
 import { RequestFailure } from '../../../providers/request-failure';
 import { CoverPicture } from '../cover-picture';
 import { LoginMemory } from '../login-memory';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    LoginPage: Opening;
+  }
+}
 
 /** The first screen, and the one to which logout and expired logins return. */
 @Component({
@@ -91,13 +98,12 @@ export class LoginPage implements OnDestroy {
   }
 
   async openPwdLost(): Promise<void> {
-    const result = await this.navigation.openModal<{ login?: string }>('UserPasswordLostPage');
+    const result = await this.navigation.openModal('UserPasswordLostPage');
     if (result) this.fill(result.login ?? '');
   }
 
   async openSwitch(): Promise<void> {
-    type Account = Record<'phone' | 'mail' | 'code', string | null>;
-    const account = await this.navigation.openModal<Account>('LoginSwitchAccountPage');
+    const account = await this.navigation.openModal('LoginSwitchAccountPage');
     const login = [account?.phone, account?.mail, account?.code].find((name) => name?.trim());
     if (login) this.fill(login);
   }

@@ -1,18 +1,27 @@
-import { afterNextRender, Component, inject, Injector, viewChildren } from '@angular/core';
+import { afterNextRender, Component, DestroyRef, inject, Injector, viewChildren } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import '../../../components/icons';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
+import { SystemNotifications } from '../../../platform/system-notifications';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { ChatsProvider } from '../../../providers/chats-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import type { PageName } from '../../../providers/navigation/page-name';
+import type { PageName } from '../../../providers/navigation/pages';
 import { PageStack } from '../../../providers/navigation/page-stack';
 import { TaskProvider } from '../../../providers/task-provider';
+import type { Opening } from '../../../providers/navigation/pages';
+import { sameValue } from '../../../providers/same-value';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    MenuMainPage: Opening<{ tab: string | null }>;
+  }
+}
 
 interface HomeTab {
   /** Also what the device remembers of the last tab. */
@@ -74,11 +83,12 @@ export class MenuMainPage {
   readonly opened: HomeTab[] = [];
 
   constructor() {
-    const { tab } = pageParams<{ tab: string | null }>();
+    const { tab } = pageParams<'MenuMainPage'>();
     const first = this.tabs.find(({ key }) => key === tab) ?? this.tabs.at(0);
     if (first) this.select(first);
     void inject(TaskProvider).resumeUploads();
     void inject(AttachmentProvider).clearLeftovers();
+    if (this.tabs.some(({ root }) => root === 'Chat2ListPage')) this.followChats();
   }
 
   select(tab: HomeTab): void {
@@ -91,6 +101,15 @@ export class MenuMainPage {
       if (stack && tab === this.selected) this.navigation.selectTab(stack);
     };
     afterNextRender({ read: toFront }, { injector: this.injector });
+  }
+
+  private followChats(): void {
+    this.chats.follow();
+    const stop = inject(SystemNotifications).onTap(({ type, id }) => {
+      const isOpen = sameValue(this.chats.currentThread?.id, id);
+      if (type === 'chat' && !isOpen) void this.navigation.push('Chat2DiscussionPage', { id });
+    });
+    inject(DestroyRef).onDestroy(stop);
   }
 
   private isShown({ rights, workflows = [] }: HomeTab): boolean {

@@ -8,6 +8,13 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { NotificationItem, NotificationsProvider } from '../../../providers/notifications-provider';
 import { notificationTarget } from '../notification-target';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalNotificationPage: Opening;
+  }
+}
 
 /** What a server's message of the day looks like, by its style. */
 const BOARD: Record<string, { icon: string; color: string } | undefined> = {

@@ -1,6 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { HomeTabFrame, Tile } from '../home-tab';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    TabAssetPage: Opening;
+  }
+}
 
 /** The home tab of the assets and of what engineering keeps beside them. */
 @Component({

@@ -4,6 +4,13 @@ import { sameValue } from '../../../providers/same-value';
 import { TaskProvider } from '../../../providers/task-provider';
 import { HomeTabFrame, Tile } from '../home-tab';
 import { SyncTile } from './sync-tile';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    TabMaintenancePage: Opening;
+  }
+}
 
 /** The home tab of the work orders, and of what was done on them without network. */
 @Component({

@@ -8,6 +8,13 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { refusedWith } from '../../../providers/request-failure';
 import { ServiceUrlProvider } from '../../../providers/service-url-provider';
 import { settings } from '../../../settings';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    UserPasswordLostPage: Opening<Record<string, never>, { login?: string }>;
+  }
+}
 
 /** Asks the server to send a new password by mail, for somebody who can't sign in. */
 @Component({
@@ -42,7 +49,7 @@ export class UserPasswordLostPage {
         return;
       }
       await this.dialogCtrl.stdAlert('SUCCESS', 'PASSWORD_SUCCESSFULLY_RESETTED', 'OK');
-      await this.navigation.closePage(this, { login });
+      await this.navigation.closePage<'UserPasswordLostPage'>(this, { login });
     });
   }
 }

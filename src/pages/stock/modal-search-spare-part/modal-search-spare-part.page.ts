@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
+import type { SparePartPick } from '../../../components/document/spare-part-chooser';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
@@ -9,9 +10,16 @@ import { EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { SPARE_PARTS } from '../../../providers/sp-data-provider';
-import type { SparePartListItem, SparePartPick } from '../spare-part';
+import type { SparePartListItem } from '../spare-part';
 import { SparePartLabel } from '../spare-part-label';
 import { SparePartSearch } from '../spare-part-search';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchSparePartPage: Opening<SparePartPickerParams, SparePartPick>;
+  }
+}
 
 export interface SparePartPickerParams {
   /** The user may narrow the list to the parts of this asset. */
@@ -20,6 +28,8 @@ export interface SparePartPickerParams {
   stock_code?: string;
   /** The kind of stock document that the part is for. */
   list?: 'receipt' | 'issue' | 'adjustment';
+  /** Also lists, to begin with, the parts that are out of stock: those are bought. */
+  outOfStock?: boolean;
 }
 
 /** Chooses a spare part. */
@@ -32,7 +42,7 @@ export class ModalSearchSparePartPage {
   private readonly server = inject(EamServer);
   private readonly dataService = inject(DataServiceProvider);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<SparePartPickerParams>();
+  private readonly params = pageParams<'ModalSearchSparePartPage'>();
 
   readonly asset_code = this.params.asset_code || '';
   readonly stock_code = this.params.stock_code || '';
@@ -47,7 +57,7 @@ export class ModalSearchSparePartPage {
   ];
   segment_model = 'all';
   /** What comes in or is counted may be out of stock. */
-  qty_over_0: 0 | 1 = this.list === 'receipt' || this.list === 'adjustment' ? 0 : 1;
+  qty_over_0: 0 | 1 = this.params.outOfStock || this.list === 'receipt' || this.list === 'adjustment' ? 0 : 1;
 
   private isRefreshing = false;
 
@@ -65,7 +75,7 @@ export class ModalSearchSparePartPage {
 
   getSp({ id, code, name, specification, bin, quantity, unit }: SparePartListItem): void {
     const pick = { id, code, name, specification, storage_bin: bin, current_quantity: quantity, unit };
-    void this.navigation.closePage(this, pick as SparePartPick);
+    void this.navigation.closePage<'ModalSearchSparePartPage'>(this, pick as SparePartPick);
   }
 
   private async load(page: number, q: string): Promise<SparePartListItem[]> {

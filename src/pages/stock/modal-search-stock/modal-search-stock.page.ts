@@ -5,6 +5,13 @@ import { MOBILE } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { serverList } from '../../pickers/server-list';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSearchStockPage: Opening<Record<string, never>, CodeName>;
+  }
+}
 
 /** Chooses a stock. */
 @Component({
@@ -29,6 +36,6 @@ export class ModalSearchStockPage {
   }
 
   getLocation({ id, code, name }: CodeName): void {
-    void this.navigation.closePage(this, { id, code, name });
+    void this.navigation.closePage<'ModalSearchStockPage'>(this, { id, code, name });
   }
 }

@@ -16,6 +16,13 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { SPARE_PARTS, SparePart } from '../../../providers/sp-data-provider';
 import { SparePartFiles } from './spare-part-files';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockSparePartsCreatePage: Opening<{ sp?: SparePart; attachments?: Attachment[] }>;
+  }
+}
 
 /** What the form sends, and the stock's code and name, which it only shows. */
 function formOf(sp: Partial<SparePart>) {
@@ -48,7 +55,7 @@ export class StockSparePartsCreatePage {
   private readonly nameInput = viewChild.required<IonInput>('name');
 
   /** The view's own record and files; none for a new part. */
-  private readonly sp_to_edit = pageParams<{ sp: SparePart; attachments: Attachment[] }>();
+  private readonly sp_to_edit = pageParams<'StockSparePartsCreatePage'>();
   readonly attachments = this.sp_to_edit.attachments ?? [];
   readonly sp = new Draft(formOf(this.sp_to_edit.sp ?? {}));
   sp_id = this.sp_to_edit.sp?.sp_id ?? null;

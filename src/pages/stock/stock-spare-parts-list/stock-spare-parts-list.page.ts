@@ -9,6 +9,13 @@ import { OpenPage } from '../../../providers/navigation/open-page';
 import type { SparePartListItem } from '../spare-part';
 import { SparePartLabel } from '../spare-part-label';
 import { SparePartSearch } from '../spare-part-search';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockSparePartsListPage: Opening;
+  }
+}
 
 class SparePartList extends PagedList<SparePartListItem> {
   /** A blank more at the end of the text searches for nothing new. */

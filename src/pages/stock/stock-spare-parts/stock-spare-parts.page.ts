@@ -10,9 +10,16 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import type { PageName } from '../../../providers/navigation/page-name';
+import type { PageName } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
 import { SparePart, SparePartStock, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
-import { DocumentStatusBadge } from '../document-status-badge';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockSparePartsPage: Opening<Either<{ code: string }, { sp_code: string }>>;
+  }
+}
 
 /** The documents that move spare parts. */
 const DOCUMENT_PAGES = new Map<string, PageName>([
@@ -25,7 +32,7 @@ const DOCUMENT_PAGES = new Map<string, PageName>([
 /** One spare part: what it is, where it lies, and what moved it. */
 @Component({
   selector: 'page-stock-spare-parts',
-  imports: [SCREEN_PARTS, AttachmentList, DocumentStatusBadge, IonBadge, RecordPicture],
+  imports: [SCREEN_PARTS, AttachmentList, IonBadge, RecordPicture],
   templateUrl: './stock-spare-parts.page.html',
 })
 export class StockSparePartsPage {
@@ -35,6 +42,7 @@ export class StockSparePartsPage {
   private readonly navigation = inject(Navigation);
   private readonly loading = new Action();
   readonly ur_14 = inject(AuthProvider).getUserRight(14);
+  readonly ur_32 = inject(AuthProvider).getUserRight(RIGHTS.requisitions);
   readonly freefields = this.basicCtrl.getFreefields('sp_list');
 
   sp?: SparePart;
@@ -46,7 +54,7 @@ export class StockSparePartsPage {
   config_71 = '';
 
   constructor() {
-    const { sp_code, code } = pageParams<{ sp_code: string; code: string }>();
+    const { sp_code, code } = pageParams<'StockSparePartsPage'>();
     void this.basicCtrl.getConfig(71).then((value) => (this.config_71 = value));
     void this.getSP(sp_code ?? code);
   }
@@ -92,6 +100,14 @@ export class StockSparePartsPage {
 
   downloadPicture(): void {
     if (this.sp?.sp_id) void this.attCtrl.downloadPicture(this.sp.sp_id, 'sp');
+  }
+
+  /** The part runs out: its requisition begins with it. */
+  newRequisition(): void {
+    if (!this.sp) return;
+    const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit } = this.sp;
+    const part = { sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit };
+    void this.navigation.push('PurchaseRequisitionsCreatePage', { part });
   }
 
   showTransaction(transaction: SparePartTransaction): void {

@@ -8,6 +8,13 @@ import { codeInPath, Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { Article, ARTICLES } from '../article';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockTemplateCreatePage: Opening<{ article: Article }>;
+  }
+}
 
 /** Changes an article of the catalogue, or adds one. */
 @Component({
@@ -19,7 +26,7 @@ export class StockTemplateCreatePage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   protected readonly navigation = inject(Navigation);
-  private readonly opened: Partial<Article> = pageParams<{ article: Article }>().article ?? {};
+  private readonly opened: Partial<Article> = pageParams<'StockTemplateCreatePage'>().article ?? {};
 
   readonly article = new Draft({
     sp_template_code: this.opened.sp_template_code ?? '',

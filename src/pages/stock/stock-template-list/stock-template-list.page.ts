@@ -5,6 +5,13 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { serverList } from '../../pickers/server-list';
 import { ARTICLES } from '../article';
 import { SparePartLabel } from '../spare-part-label';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockTemplateListPage: Opening;
+  }
+}
 
 interface ArticleRow extends LabelledRecord {
   specification: string;

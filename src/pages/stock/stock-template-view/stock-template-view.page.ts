@@ -1,14 +1,24 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { RecordHead } from '../../../components/record-head';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
+import type { ValueRow } from '../../../components/value-rows';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { codeInPath, Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import { RIGHTS } from '../../../providers/site-config';
 import { Article, ARTICLES } from '../article';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockTemplateViewPage: Opening<{ code: string }>;
+  }
+}
 
 /** A spare part made from the article, in one of its stocks. */
 interface ArticleSparePart {
@@ -23,46 +33,45 @@ interface ArticleSparePart {
 /** One article of the catalogue, and the spare parts made from it. */
 @Component({
   selector: 'page-stock-template-view',
-  imports: [SCREEN_PARTS, IonBadge, RecordPicture],
+  imports: [SCREEN_PARTS, IonBadge, RecordHead, RecordPicture],
   templateUrl: './stock-template-view.page.html',
 })
 export class StockTemplateViewPage {
   private readonly server = inject(EamServer);
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly navigation = inject(Navigation);
-  private readonly sp_to_see = pageParams<{ code: string }>();
-  private readonly loading = new Action();
-  readonly ur_06 = inject(AuthProvider).getUserRight(6);
+  private readonly code = pageParams<'StockTemplateViewPage'>().code.trim();
+  readonly ur_06 = inject(AuthProvider).getUserRight(RIGHTS.articles);
 
-  article: Article = { sp_template_id: null, sp_template_code: '', sp_template_name: '', base64: '' };
-  spare_parts: ArticleSparePart[] = [];
+  readonly record = new LoadedRecord(async () => {
+    type Reply = Data<{ item: Article; spare_parts?: ArticleSparePart[] }>;
+    return (await this.server.get<Reply>(`${ARTICLES}/${codeInPath(this.code)}`)).data;
+  });
 
   /** Also brings what the form has changed. */
   ionViewWillEnter(): void {
-    void this.getSP();
+    void this.record.load();
   }
 
-  async getSP(): Promise<void> {
-    const { code } = this.sp_to_see;
-    if (!code) return;
-    await this.loading.run(async () => {
-      type Reply = Data<{ item: Article; spare_parts?: ArticleSparePart[] }>;
-      const { data } = await this.server.get<Reply>(`${ARTICLES}/${codeInPath(code.trim())}`);
-      this.article = data.item;
-      this.spare_parts = data.spare_parts ?? [];
-    }, 'LOADING');
+  protected rows(article: Article): ValueRow[] {
+    return [
+      ['SPARE_PART_CODE', article.sp_template_code],
+      ['SPECIFICATIONS', article.sp_template_specification],
+      ['CATEGORY', article.sp_category_code, article.sp_category_name],
+      ['CLASS', article.sp_class_code, article.sp_class_name],
+      ['CLASSIFICATION', article.sp_classification_code, article.sp_classification_name],
+    ];
   }
 
-  editSP(): void {
-    void this.navigation.push('StockTemplateCreatePage', { article: this.article });
+  editSP(article: Article): void {
+    void this.navigation.push('StockTemplateCreatePage', { article });
   }
 
-  openMR(part: ArticleSparePart): void {
-    void this.navigation.push('StockSparePartsPage', part);
+  openMR({ sp_code }: ArticleSparePart): void {
+    void this.navigation.push('StockSparePartsPage', { sp_code });
   }
 
-  downloadPicture(): void {
-    const { sp_template_id } = this.article;
+  downloadPicture({ sp_template_id }: Article): void {
     if (sp_template_id) void this.attCtrl.downloadPicture(sp_template_id, 'article');
   }
 }

@@ -6,7 +6,13 @@ import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { isNoTime } from '../../../providers/server-time';
-import { WorkOrderStatusBadge } from '../status-badge';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalEmployeeWorkOrdersPage: Opening<{ employee: { code: string; name: string } }>;
+  }
+}
 
 interface EmployeeWorkDay {
   date: string;
@@ -22,13 +28,13 @@ interface EmployeeWorkDay {
 /** What an employee is already to do, day by day, for whoever is about to choose him. */
 @Component({
   selector: 'page-modal-employee-work-orders',
-  imports: [SCREEN_PARTS, IonItemDivider, WorkOrderStatusBadge],
+  imports: [SCREEN_PARTS, IonItemDivider],
   templateUrl: './modal-employee-work-orders.page.html',
 })
 export class ModalEmployeeWorkOrdersPage {
   private readonly server = inject(EamServer);
   private readonly fullDate = new Intl.DateTimeFormat(inject(LanguageProvider).tag, { dateStyle: 'full' });
-  readonly employee = pageParams<{ employee: { code: string; name: string } }>().employee!;
+  readonly employee = pageParams<'ModalEmployeeWorkOrdersPage'>().employee!;
 
   /** All days come at once. */
   readonly days = new PagedList<EmployeeWorkDay>({

@@ -1,6 +1,14 @@
 import { Component } from '@angular/core';
 import { FailureList } from '../failure-list';
 import { FailurePicker } from '../failure-picker';
+import type { FailureCodePick, FailureParams } from '../failure-levels';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalFailureCausePage: Opening<FailureParams, FailureCodePick>;
+  }
+}
 
 @Component({
   selector: 'page-modal-failure-cause',

@@ -11,6 +11,13 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import type { WorkOrderFilter } from '../../../providers/preferences';
 import { typeFamilies } from '../type-families';
 import { isClosed, WORK_ORDER_STATUSES } from '../work-order-status';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalFilterWorkOrdersPage: Opening<WorkOrderFilter, WorkOrderFilter>;
+  }
+}
 
 type Code = string | number;
 
@@ -39,7 +46,7 @@ export class ModalFilterWorkOrdersPage {
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly basic_data = inject(BasicDataProvider).basic_data;
-  private readonly params = pageParams<WorkOrderFilter>();
+  private readonly params = pageParams<'ModalFilterWorkOrdersPage'>();
 
   readonly chosen: Record<Section['list'], Code[]> = {
     types: this.params.types ?? [],
@@ -74,7 +81,7 @@ export class ModalFilterWorkOrdersPage {
   }
 
   dismiss(): void {
-    void this.navigation.closePage(this, this.chosen);
+    void this.navigation.closePage<'ModalFilterWorkOrdersPage'>(this, this.chosen as WorkOrderFilter);
   }
 
   /** Plans are preventive work. */

@@ -9,6 +9,13 @@ import type { EditQueueName } from '../../../providers/offline/entries';
 import { serverTime } from '../../../providers/server-time';
 import { ServiceUrlProvider } from '../../../providers/service-url-provider';
 import { TaskProvider } from '../../../providers/task-provider';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalOfflinePage: Opening;
+  }
+}
 
 interface Row {
   label: string;

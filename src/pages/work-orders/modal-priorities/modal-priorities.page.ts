@@ -1,5 +1,13 @@
 import { Component } from '@angular/core';
 import { CodePicker } from '../code-picker';
+import type { CodeName } from '../../../providers/login';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalPrioritiesPage: Opening<{ in_mr?: 0 | 1 }, CodeName>;
+  }
+}
 
 @Component({
   selector: 'page-modal-priorities',

@@ -13,6 +13,13 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';
 import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalSpReplacementDetailsPage: Opening<SpReplacement | ReplacementSubject>;
+  }
+}
 
 /** Records that a spare part was replaced on an asset, and what was fitted. */
 @Component({
@@ -26,7 +33,7 @@ export class ModalSpReplacementDetailsPage {
   private readonly dialogCtrl = inject(DialogProvider);
   readonly saving = new Action();
 
-  readonly draft = new Draft(editable(pageParams<SpReplacement | ReplacementSubject>()));
+  readonly draft = new Draft(editable(pageParams<'ModalSpReplacementDetailsPage'>()));
   protected currency = '';
 
   constructor() {

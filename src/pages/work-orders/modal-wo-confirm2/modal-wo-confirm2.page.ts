@@ -3,6 +3,13 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Verdict } from '../confirmation';
 import { VerdictFields } from '../verdict-fields';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalWoConfirm2Page: Opening<Record<string, never>, Verdict>;
+  }
+}
 
 /** Asks once how far the work of several work orders was done, and for a feedback. */
 @Component({
@@ -26,6 +33,6 @@ export class ModalWoConfirm2Page {
   readonly verdict: Verdict = { wo_confirmation: '' };
 
   confirmWO(): void {
-    void this.navigation.closePage(this, this.verdict);
+    void this.navigation.closePage<'ModalWoConfirm2Page'>(this, this.verdict);
   }
 }

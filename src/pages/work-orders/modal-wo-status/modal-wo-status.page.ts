@@ -2,6 +2,13 @@ import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ModalWoStatusPage: Opening<Record<string, never>, { wo_status: number }>;
+  }
+}
 
 /** Asks what the work waits for. */
 @Component({
@@ -31,10 +38,10 @@ export class ModalWoStatusPage {
   readonly choices = WORK_ORDER_STATUSES.filter(({ status }) => [1, 2, 4].includes(status));
 
   selectStatus(wo_status: number): void {
-    void this.navigation.closePage(this, { wo_status });
+    void this.navigation.closePage<'ModalWoStatusPage'>(this, { wo_status });
   }
 
   dismiss(): void {
-    void this.navigation.closePage(this);
+    void this.navigation.closePage<'ModalWoStatusPage'>(this);
   }
 }

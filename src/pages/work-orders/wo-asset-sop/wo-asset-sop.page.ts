@@ -5,6 +5,13 @@ import { API, codeInPath } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoAssetSopPage: Opening<{ asset_code: string; after_sop: 0 | 1 }, AssetSopPlan>;
+  }
+}
 
 interface AssetSopPlan {
   mp_code: string;
@@ -35,7 +42,7 @@ interface AssetSopPlan {
 })
 export class WoAssetSopPage {
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<{ asset_code: string; after_sop: 0 | 1 }>();
+  private readonly params = pageParams<'WoAssetSopPage'>();
 
   protected readonly badges = [
     { text: 'ASSET_P.SOP_BEFORE_WO', color: 'primary' },
@@ -52,6 +59,6 @@ export class WoAssetSopPage {
   }
 
   getItem(plan: AssetSopPlan): void {
-    void this.navigation.closePage(this, plan);
+    void this.navigation.closePage<'WoAssetSopPage'>(this, plan);
   }
 }

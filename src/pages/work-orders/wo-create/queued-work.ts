@@ -56,7 +56,7 @@ export class QueuedWork {
   /** Asks for hours and minutes; an empty field proposes the time that has passed. */
   async dw(field: Duration): Promise<void> {
     const wo = this.wo();
-    const pick = await this.navigation.openModal<{ value: string }>('ModalTimeInputPage', {
+    const pick = await this.navigation.openModal('ModalTimeInputPage', {
       field,
       current_value: wo[field],
       wo_type: 'CORR',

@@ -42,13 +42,6 @@ describe('WoCreatePage', () => {
   }
 
   beforeEach(() => {
-    vi.stubGlobal(
-      'ResizeObserver',
-      class {
-        observe() {}
-        disconnect() {}
-      },
-    );
     server = new FakeServer();
     confirms = [];
     const dialogCtrl = TestBed.inject(DialogProvider);

@@ -29,6 +29,13 @@ import { FAILURE_LEVELS } from '../failure-levels';
 import { blankWorkOrder, CreationOpener } from './blank-work-order';
 import { FailureCodeRow } from './failure-code-row';
 import { QueuedWork } from './queued-work';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoCreatePage: Opening<Either<Partial<CreationOpener>, Queued<NewWorkOrder>>>;
+  }
+}
 
 /**
  * Creates a work order. One that was created without network is opened here again: its record is the queue's own, and
@@ -51,6 +58,7 @@ import { QueuedWork } from './queued-work';
     WorkOrderCodeRow,
   ],
   templateUrl: './wo-create.page.html',
+  styles: '.refusal { margin: 16px; color: var(--ion-color-danger); }',
 })
 export class WoCreatePage implements DoCheck, OnDestroy {
   private readonly attCtrl = inject(AttachmentProvider);
@@ -63,12 +71,14 @@ export class WoCreatePage implements DoCheck, OnDestroy {
   private readonly queuedWork = viewChild(QueuedWork);
   private readonly captureBar = viewChild.required(CaptureBar);
 
-  private readonly params = pageParams<CreationOpener & Queued<NewWorkOrder>>();
+  private readonly params = pageParams<'WoCreatePage'>();
   readonly isQueued = this.params.queued !== undefined;
   readonly item = this.isQueued
     ? (this.params as Queued<NewWorkOrder>)
     : blankWorkOrder(this.params, this.basicCtrl.basic_data, inject(AuthProvider).preferences.speciality.id);
 
+  /** Why the server didn't take it. */
+  protected readonly refusal = this.params.queued?.refusal;
   readonly f_impacts = this.basicCtrl.basic_data?.f_impacts ?? [];
   readonly failureMode = FAILURE_LEVELS[0];
   asksImpact = false;

@@ -56,7 +56,7 @@ describe('WoEditPage', () => {
     const tasks = [{ asset: 'P', asset_task: [{ task_result_code: '0' }] }];
     server.on('GET /tarvo/mobile/api/v1/maintenance/work_orders/7', { wo, tasks });
     const fixture = renderPage(WoEditPage, { wo_id: 7 });
-    await vi.waitFor(() => expect(fixture.componentInstance.draft).toBeDefined());
+    await vi.waitFor(() => expect(fixture.componentInstance.record.value).toBeDefined());
     fixture.detectChanges();
     await fixture.whenStable();
     return fixture.componentInstance;
@@ -76,7 +76,7 @@ describe('WoEditPage', () => {
   it('sends back everything but the edited field as it came, whatever the season', async () => {
     const page = await open();
     expect(page.canLeave('back')).toBe(true);
-    Object.assign(page.draft!.value, { wo_name: 'Pump 2', wo_finish_time: '' });
+    Object.assign(page.record.value!.value, { wo_name: 'Pump 2', wo_finish_time: '' });
     await page.updateWO();
     expect(server.seen('PUT /work_orders/7')[0].body).toEqual({
       ...order,
@@ -92,7 +92,7 @@ describe('WoEditPage', () => {
 
   it('puts the status back to the last saved one when work is missing for the new one', async () => {
     const page = await open({ 22: '1' });
-    const wo = page.draft!.value;
+    const wo = page.record.value!.value;
     wo.wo_status = 4;
     await page.updateWO();
     wo.wo_status = 6;
@@ -109,7 +109,7 @@ describe('WoEditPage', () => {
     [6, '2026-07-10 09:00:00', undefined],
   ])('checks status %i with the finish time %s', async (wo_status, wo_finish_time, message) => {
     const page = await open({}, { ...order, wo_finish_time });
-    page.draft!.value.wo_status = wo_status;
+    page.record.value!.value.wo_status = wo_status;
     await page.updateWO();
     expect(alerts).toEqual(message ? [message] : []);
     expect(server.seen('PUT /work_orders')).toHaveLength(message ? 0 : 1);
@@ -120,7 +120,7 @@ describe('WoEditPage', () => {
     expect(page.isValid).toBe(false);
     page.setNamed('responsible', { id: 3, code: 'E3', name: 'Ada' });
     expect(page.isValid).toBe(true);
-    page.draft!.value.wo_status = 6;
+    page.record.value!.value.wo_status = 6;
     expect(page.isValid).toBe(false);
   });
 });

@@ -3,6 +3,7 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { DateField } from '../../../components/date-field/date-field';
 import { PickerRow } from '../../../components/picker-row/picker-row';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -13,15 +14,21 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { EamServer } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
-import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { RequestFailure } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
+import { TaskProvider } from '../../../providers/task-provider';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { TaskGroup } from '../../../providers/work-order-task';
 import { WorkOrderCodeRow } from '../code-row';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
 import { editable, EditableWorkOrder, edited, isSwitchedOn } from './editable-work-order';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoEditPage: Opening<{ wo_id: number }>;
+  }
+}
 
 /** Changes the planning of a work order. Works with network only. */
 @Component({
@@ -34,13 +41,19 @@ export class WoEditPage {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dataService = inject(DataServiceProvider);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
+  private readonly taskCtrl = inject(TaskProvider);
 
-  readonly wo_id = pageParams<{ wo_id: number }>().wo_id;
+  readonly wo_id = pageParams<'WoEditPage'>().wo_id;
   private readonly path = `${WORK_ORDERS}/${this.wo_id}`;
-  /** Unset until the server has sent the work order. */
-  draft?: Draft<EditableWorkOrder>;
+  readonly record = new LoadedRecord(async () => {
+    // What was done here belongs into the form; without the network there will be none.
+    await this.taskCtrl.inOrder(this.wo_id, async () => undefined).catch(() => undefined);
+    const reply = await this.server.get<{ wo: EditableWorkOrder; tasks: TaskGroup[] }>(`${this.path}?edit`);
+    this.tasks = reply.tasks ?? [];
+    this.current_status = Number(reply.wo.wo_status);
+    return new Draft(editable(reply.wo, this.basicCtrl.basic_data));
+  });
   private tasks: TaskGroup[] = [];
   /** As the server has it. */
   private current_status = 0;
@@ -53,17 +66,16 @@ export class WoEditPage {
   conf_58 = false;
   conf_59 = true;
 
-  private readonly loading = new Action();
   readonly saving = new Action();
   protected readonly isNoTime = isNoTime;
 
   constructor() {
     void this.readConfig();
-    void this.load();
+    void this.record.load();
   }
 
   get isValid(): boolean {
-    const wo = this.draft?.value;
+    const wo = this.record.value?.value;
     return Boolean(
       wo?.wo_name &&
       wo.wo_external_cost !== '' &&
@@ -74,16 +86,16 @@ export class WoEditPage {
   }
 
   get finishMissing(): boolean {
-    const wo = this.draft?.value;
+    const wo = this.record.value?.value;
     return this.conf_58 && !!wo && Number(wo.wo_status) > 5 && isNoTime(wo.wo_finish_time);
   }
 
   setNamed(field: 'responsible' | 'cost_center', { id, code, name }: CodeName): void {
-    Object.assign(this.draft!.value, { [`wo_${field}_id`]: id, [`wo_${field}`]: `${code} ${name}` });
+    Object.assign(this.record.value!.value, { [`wo_${field}_id`]: id, [`wo_${field}`]: `${code} ${name}` });
   }
 
   async updateWO(): Promise<void> {
-    const { draft } = this;
+    const draft = this.record.value;
     if (!draft || !this.isValid) return;
     const obstacle = this.obstacle(draft.value);
     if (obstacle) {
@@ -94,7 +106,7 @@ export class WoEditPage {
     await this.saving.run(async () => {
       const saved = draft.saving();
       const { wo_status } = draft.value;
-      await this.server.put(this.path, edited(draft.value));
+      await this.taskCtrl.inOrder(this.wo_id, () => this.server.put(this.path, edited(draft.value)));
       saved();
       this.current_status = wo_status;
       void this.dataService.clearGroup('searchWorkOrders');
@@ -103,7 +115,7 @@ export class WoEditPage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.draft?.changed ?? false);
+    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 
   /** What still keeps the work order from the chosen status. */
@@ -115,20 +127,6 @@ export class WoEditPage {
     if (this.tasks_to_be_filled && isTaskOpen) return 'TASKS_NOT_FILLED';
     if (isNoTime(wo_finish_time)) return 'WO_P.DIALOG.NO_FINISH_TIME';
     return wo_status > 6 && Number(wo_confirmation) === 0 ? 'WO_P.DIALOG.NO_CONFIRMATION_YET' : '';
-  }
-
-  private async load(): Promise<void> {
-    await this.loading.run(async () => {
-      try {
-        const reply = await this.server.get<{ wo: EditableWorkOrder; tasks: TaskGroup[] }>(`${this.path}?edit`);
-        this.tasks = reply.tasks ?? [];
-        this.current_status = Number(reply.wo.wo_status);
-        this.draft = new Draft(editable(reply.wo, this.basicCtrl.basic_data));
-      } catch (failure) {
-        if (failure instanceof RequestFailure && failure.code === 404) void this.navigation.closePage(this);
-        throw failure;
-      }
-    }, 'LOADING');
   }
 
   private async readConfig(): Promise<void> {

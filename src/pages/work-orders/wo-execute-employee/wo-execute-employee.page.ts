@@ -11,9 +11,14 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
 import { isNoTime, toLocalIso } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
-import type { DurationPick } from '../../pickers/duration';
-import type { EmployeePick } from '../../pickers/picks';
 import type { EmployeeLine, WorkOrderTime } from '../work-order';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoExecuteEmployeePage: Opening<Params>;
+  }
+}
 
 interface Params {
   wo_id: number;
@@ -35,7 +40,7 @@ export class WoExecuteEmployeePage {
   private readonly navigation = inject(Navigation);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
-  private readonly params = pageParams<Params>() as Params;
+  private readonly params = pageParams<'WoExecuteEmployeePage'>();
   readonly saving = new Action();
 
   readonly specialities = this.basicCtrl.basic_data?.specialities ?? [];
@@ -70,7 +75,7 @@ export class WoExecuteEmployeePage {
 
   async openModalSearchE(): Promise<void> {
     const { asset_code, wo_id } = this.params;
-    const pick = await this.navigation.openModal<EmployeePick>('ModalSearchEmployeePage', { asset_code, wo_id });
+    const pick = await this.navigation.openModal('ModalSearchEmployeePage', { asset_code, wo_id });
     if (!pick) return;
     Object.assign(this.line, {
       employee_id: pick.id,
@@ -82,7 +87,7 @@ export class WoExecuteEmployeePage {
 
   /** Proposes the planned time, or that since the start. */
   async dw(field: 'wo_allocated_hour' | 'wo_worked_hour'): Promise<void> {
-    const pick = await this.navigation.openModal<DurationPick>('ModalTimeInputPage', {
+    const pick = await this.navigation.openModal('ModalTimeInputPage', {
       field,
       current_value: this.line[field],
       times: this.params.times,
@@ -91,7 +96,7 @@ export class WoExecuteEmployeePage {
     if (pick) this.line[field] = pick.value;
   }
 
-  /** Without network the line waits, and is handed back without an id if it is new. */
+  /** Without network the line waits. */
   async saveE(): Promise<void> {
     await this.saving.run(async () => {
       const { line } = this;
@@ -102,9 +107,10 @@ export class WoExecuteEmployeePage {
         ...line,
         wo_allocated_time: wo_allocated_time || undefined,
         wo_worked_time: wo_worked_time || undefined,
+        wo_id,
       };
-      const reply = await this.taskCtrl.saveEdit({ type: 'employee', wo_id, data });
-      await this.navigation.closePage(this, saved(line, reply?.data.id));
+      await this.taskCtrl.saveEdit({ type: 'employee', wo_id, data });
+      await this.navigation.closePage(this);
     });
   }
 
@@ -125,18 +131,5 @@ function editable(line: EmployeeLine) {
     ...line,
     wo_allocated_time: toLocalIso(String(line.wo_allocated_time ?? '')),
     wo_worked_time: toLocalIso(String(line.wo_worked_time ?? '')),
-  };
-}
-
-/** The line as the server would send it. */
-function saved(line: EmployeeLine & ReturnType<typeof editable>, id?: number): EmployeeLine {
-  const serverForm = (time: string) => time.replace('T', ' ').slice(0, 19) || 0;
-  return {
-    ...line,
-    wo_employee_id: id || line.wo_employee_id,
-    wo_allocated_time: serverForm(line.wo_allocated_time),
-    wo_worked_time: serverForm(line.wo_worked_time),
-    wo_worked_hour: line.wo_worked_hour || null,
-    timestamp: id ? undefined : line.timestamp,
   };
 }

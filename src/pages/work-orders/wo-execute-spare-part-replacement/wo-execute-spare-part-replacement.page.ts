@@ -6,6 +6,13 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
 import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoExecuteSparePartReplacementPage: Opening<ReplacementSubject>;
+  }
+}
 
 /** When a spare part was replaced on the asset of a work order. */
 @Component({
@@ -29,7 +36,7 @@ import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
 })
 export class WoExecuteSparePartReplacementPage {
   private readonly navigation = inject(Navigation);
-  private readonly subject = pageParams<ReplacementSubject>() as ReplacementSubject;
+  private readonly subject = pageParams<'WoExecuteSparePartReplacementPage'>();
 
   readonly items = serverList<SpReplacement>(
     `${WORK_ORDERS_API}/${this.subject.wo_id}/sp_replacement/${codeInPath(this.subject.sp_code)}`,

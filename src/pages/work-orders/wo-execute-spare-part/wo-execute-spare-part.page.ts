@@ -7,8 +7,14 @@ import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import type { SparePartPick } from '../../stock/spare-part';
 import type { SparePartLine } from '../work-order';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoExecuteSparePartPage: Opening<Partial<Params>, SparePartLine>;
+  }
+}
 
 /** The line, and the work order that it belongs to. */
 interface Params extends SparePartLine {
@@ -45,7 +51,7 @@ export class WoExecuteSparePartPage {
   readonly saving = new Action();
 
   /** The opener's line stays as it is until this one is saved. */
-  readonly line = { ...pageParams<Params>() } as Params;
+  readonly line = { ...pageParams<'WoExecuteSparePartPage'>() } as Params;
   private asksForPart = !this.line.wo_spare_part_id;
 
   protected readonly conditions = [
@@ -80,7 +86,7 @@ export class WoExecuteSparePartPage {
 
   async openModalSearchSP(): Promise<void> {
     const { asset_code } = this.line;
-    const pick = await this.navigation.openModal<SparePartPick>('ModalSearchSparePartPage', { asset_code });
+    const pick = await this.navigation.openModal('ModalSearchSparePartPage', { asset_code });
     if (!pick) return;
     Object.assign(this.line, {
       sp_id: pick.id,
@@ -122,7 +128,8 @@ export class WoExecuteSparePartPage {
         wo_sp_cond_unfit: line.wo_sp_cond_unfit,
       });
       if (Number(data.rowCount) > 0) line.wo_spare_part_id = data.id;
-      if (line.wo_spare_part_id) await this.navigation.closePage(this, { ...line, issued_qty: line.issued_qty ?? 0 });
+      if (line.wo_spare_part_id)
+        await this.navigation.closePage<'WoExecuteSparePartPage'>(this, { ...line, issued_qty: line.issued_qty ?? 0 });
       else await this.dialogCtrl.stdAlert('ALERT', 'DATA_NOT_UPDATED', 'CLOSE');
     });
   }

@@ -30,6 +30,13 @@ import { MeasuringDeviceBar } from './measuring-device-bar';
 import { TaskInstructions } from './task-instructions';
 import { TaskReading } from './task-reading';
 import { TaskTagCheck } from './task-tag-check';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoExecuteTaskPage: Opening<WoTask>;
+  }
+}
 
 /** So many waiting results tell that there is no network: the next ones don't try it. */
 const OFFLINE_RESULTS = 5;
@@ -56,7 +63,7 @@ export class WoExecuteTaskPage {
   private readonly reading = viewChild(TaskReading);
   private readonly instructions = viewChild(TaskInstructions);
 
-  task = pageParams<WoTask>() as WoTask;
+  task = pageParams<'WoExecuteTaskPage'>();
   /** The tag that has to be read before the form shows; 0 for none. */
   scanningTag = 0;
   /** What the main button records: the usual result, or the one that was chosen and still lacks something. */

@@ -8,7 +8,6 @@ import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { TaskProvider } from '../../../providers/task-provider';
-import type { Confirmation } from '../confirmation';
 import { ARCHIVED, CANCELLED, CONFIRMED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { failureUnexplained, tasksOpen } from './obstacles';
@@ -53,7 +52,7 @@ export class Closing {
   async openModalConfirm(): Promise<void> {
     const { execution } = this;
     if (await execution.stoppedBy(tasksOpen)) return;
-    const confirmed = await this.navigation.openModal<Confirmation>('ModalWoConfirmPage', execution.wo);
+    const confirmed = await this.navigation.openModal('ModalWoConfirmPage', execution.wo);
     if (!confirmed) return;
     const { wo_ff_1, ...confirmation } = { ...confirmed, wo_confirmation: Number(confirmed.wo_confirmation) };
     execution.change({ ...confirmation, ...(!!wo_ff_1 && { wo_ff_1 }), wo_status: CONFIRMED });

@@ -3,7 +3,6 @@ import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import type { SopPlanLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
 
 /** Releases the procedures that go with a work order. */
@@ -21,7 +20,7 @@ export class Procedures {
     const { wo_id, wo, sop_wos } = this.execution;
     await this.releasing.run(async () => {
       const params = { asset_code: wo.asset_code, after_sop };
-      const plan = await this.navigation.openModal<SopPlanLine>('WoAssetSopPage', params);
+      const plan = await this.navigation.openModal('WoAssetSopPage', params);
       if (!plan) return;
       const path = `${MOBILE}/engineering/mp/${encodeURIComponent(plan.mp_code)}/release/`;
       const body = { immediate_realease: 1, wo_previous_wo_id: wo_id };

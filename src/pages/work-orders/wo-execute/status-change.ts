@@ -59,7 +59,7 @@ export class StatusChange {
   /** Where the site tells one reason to wait from another, the user names his. */
   async setOnHold(): Promise<void> {
     if (!this.execution.config.config_62) return this.updateWOstatus(ON_HOLD);
-    const choice = await this.navigation.openModal<{ wo_status: number }>('ModalWoStatusPage');
+    const choice = await this.navigation.openModal('ModalWoStatusPage');
     if (choice) await this.updateWOstatus(choice.wo_status);
   }
 

@@ -67,7 +67,7 @@ export class WorkOrderAssetActions {
   }
 
   async updateWoAssetList(): Promise<void> {
-    const asset = await this.navigation.openModal<{ code: string; name: string }>('ModalSearchAssetPage');
+    const asset = await this.navigation.openModal('ModalSearchAssetPage');
     if (asset) await this.change(asset.code, asset.name);
   }
 

@@ -1,4 +1,5 @@
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
+import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { HelpComponent } from '../../../components/help/help.component';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -7,7 +8,6 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Direction } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/task-provider';
-import { WorkOrderStatusBadge } from '../status-badge';
 import type { WorkOrderHandBack } from '../work-order-list-item';
 import { WorkOrderExecution } from './execution';
 import { WorkOrderAssetActions } from './wo-asset-actions';
@@ -32,6 +32,13 @@ import { Procedures } from './procedures';
 import { Signatures } from './signatures';
 import { StatusChange } from './status-change';
 import { WorkedTime } from './worked-time';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoExecutePage: Opening<Either<{ id: number }, { wo_id: number }>>;
+  }
+}
 
 /** Carries a work order from its start to its end, with and without network. */
 @Component({
@@ -39,12 +46,12 @@ import { WorkedTime } from './worked-time';
   host: { '(document:visibilitychange)': 'onVisibilityChange()' },
   imports: [
     SCREEN_PARTS,
+    IonProgressBar,
     HelpComponent,
     RecordHead,
     WorkOrderAssetActions,
     WorkOrderBriefing,
     WorkOrderInformation,
-    WorkOrderStatusBadge,
     WorkOrderProcedures,
     WorkOrderAuthorization,
     WorkOrderLinkedRecords,

@@ -9,8 +9,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ERROR_MESSAGES } from '../../engineering/error-message';
-import type { ErrorMessagePick } from '../../pickers/picks';
-import { FAILURE_LEVELS, FailureCodePick, FailureLevel } from '../failure-levels';
+import { FAILURE_LEVELS, FailureLevel } from '../failure-levels';
 import { WorkOrderExecution } from './execution';
 import { isCodeMissing, isCommentMissing } from './failure-analysis';
 import { FieldEdits } from './field-edits';
@@ -51,7 +50,7 @@ export class WorkOrderFailureAnalysis {
   async openModal({ level, picker, narrowedBy }: FailureLevel): Promise<void> {
     const { wo, mayWork } = this.execution;
     if (!mayWork) return;
-    const pick = await this.navigation.openModal<FailureCodePick>(picker, { [narrowedBy]: wo[narrowedBy] });
+    const pick = await this.navigation.openModal(picker, { [narrowedBy]: wo[narrowedBy] });
     if (pick) await this.edits.updateFA(level, pick);
   }
 
@@ -61,7 +60,7 @@ export class WorkOrderFailureAnalysis {
   }
 
   async openModalErrorMessage(): Promise<void> {
-    const pick = await this.navigation.openModal<ErrorMessagePick>('ModalSearchErrorMessagePage');
+    const pick = await this.navigation.openModal('ModalSearchErrorMessagePage');
     if (!pick?.name) return;
     await this.linking.run(async () => {
       const id = pick.id === -1 ? await this.createErrorMessage(pick.name) : pick.id;

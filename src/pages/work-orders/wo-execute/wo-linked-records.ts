@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { PermitStatusBadge } from '../../permits/permit-status-badge';
 import { LinkedWorkOrders } from '../linked-work-orders';
 import type { PermitLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
@@ -11,7 +10,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 /** The work orders before and after this one, and its work permits. */
 @Component({
   selector: 'wo-linked-records',
-  imports: [SCREEN_PARTS, LinkedWorkOrders, PermitStatusBadge, RecordSection],
+  imports: [SCREEN_PARTS, LinkedWorkOrders, RecordSection],
   templateUrl: './wo-linked-records.html',
 })
 export class WorkOrderLinkedRecords {

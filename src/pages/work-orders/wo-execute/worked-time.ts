@@ -54,7 +54,6 @@ export class WorkedTime {
 
   /** Adds the user, whose time runs from now on when he starts. */
   async addMyself(start: boolean): Promise<void> {
-    const { wo_id } = this.execution;
     const { user } = this.auth.preferences;
     const speciality = this.speciality;
     const line = {

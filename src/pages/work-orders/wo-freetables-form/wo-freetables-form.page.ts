@@ -5,9 +5,18 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { TaskProvider } from '../../../providers/task-provider';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoFreetablesFormPage: Opening<Params>;
+  }
+}
 
 interface Params {
+  wo_id: number;
   table: FreeTable;
   row: FreetableRow;
   title: string;
@@ -30,9 +39,10 @@ interface Params {
   `,
 })
 export class WoFreetablesFormPage {
+  private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<Params>() as Params;
+  private readonly params = pageParams<'WoFreetablesFormPage'>();
   readonly saving = new Action();
 
   readonly title = this.params.title;
@@ -42,7 +52,7 @@ export class WoFreetablesFormPage {
   async saveItem(): Promise<void> {
     await this.saving.run(async () => {
       const isStored = this.table.isStored(this.row);
-      await this.table.save(this.row);
+      await this.taskCtrl.inOrder(this.params.wo_id, () => this.table.save(this.row));
       void this.dialogCtrl.presentToast(isStored ? 'SUCCESSFULLY_UPDATED' : 'SUCCESSFULLY_SAVED');
       await this.navigation.closePage(this);
     });

@@ -5,9 +5,17 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
+import { TaskProvider } from '../../../providers/task-provider';
 import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoFreetablesPage: Opening<Params>;
+  }
+}
 
 interface Params {
   /** The table's name. */
@@ -32,6 +40,13 @@ interface Params {
           (deleteLines)="deleteLines($event)"
         />
       </ion-list>
+      @if (table.loaded && !table.items.length) {
+        <div class="notice">
+          @for (field of table.fields; track field.field_name) {
+            <p>{{ field.field_description }}</p>
+          }
+        </div>
+      }
       @if (!table.loaded && !loading.busy) {
         <div class="notice">
           <ion-button fill="outline" (click)="loadItem()">{{ 'RETRY' | translate }}</ion-button>
@@ -48,9 +63,10 @@ interface Params {
   `,
 })
 export class WoFreetablesPage {
+  private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<Params>() as Params;
+  private readonly params = pageParams<'WoFreetablesPage'>();
   readonly loading = new Action();
   private readonly deleting = new Action();
 
@@ -69,13 +85,18 @@ export class WoFreetablesPage {
   /** Opens a row, or a new one; the form saves it into the table. */
   editLines(row?: FreetableRow): void {
     const { table, title } = this;
-    void this.navigation.openModal('WoFreetablesFormPage', { table, title, row: row ?? this.emptyRow });
+    void this.navigation.openModal('WoFreetablesFormPage', {
+      table,
+      title,
+      wo_id: this.params.code,
+      row: row ?? this.emptyRow,
+    });
   }
 
   async deleteLines(row: FreetableRow): Promise<void> {
     if (!(await this.dialogCtrl.stdConfirm('ALERT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
     await this.deleting.run(async () => {
-      await this.table.remove(row);
+      await this.taskCtrl.inOrder(this.params.code, () => this.table.remove(row));
       void this.dialogCtrl.presentToast('SUCCESSFULLY_DELETED');
     });
   }

@@ -14,6 +14,13 @@ import { TypeFamilyBar } from '../type-family-bar';
 import { filterQuery } from '../work-order-filter';
 import { WorkOrderItem } from '../work-order-item';
 import type { WorkOrderListItem } from '../work-order-list-item';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoHistorySearchPage: Opening;
+  }
+}
 
 type Reply = Data<{ items: WorkOrderListItem[] }>;
 

@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage, tap, textOf } from '../../../testing/render-page';
@@ -57,9 +56,7 @@ describe('WoHistoryPage', () => {
 
   it('keeps the name of the opened row when the work order does not load', async () => {
     new FakeServer().on('GET /tarvo', { error: { code: 500, message: 'No' } });
-    const handle_error = vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockReturnValue();
     const fixture = renderPage(WoHistoryPage, { wo_id: null, id: 5, name: 'Other' });
-    await vi.waitFor(() => expect(handle_error).toHaveBeenCalledTimes(1));
-    expect(textOf(fixture)).toContain('5 Other');
+    await vi.waitFor(() => expect(textOf(fixture)).toMatch(/5 Other.*No.*RETRY/s));
   });
 });

@@ -2,6 +2,7 @@ import { DecimalPipe } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -16,12 +17,28 @@ import type { WoTask } from '../../../providers/work-order-task';
 import { FAILURE_LEVELS } from '../failure-levels';
 import { HISTORY, HistoryBundle, HistoryWorkOrder } from '../history-work-order';
 import { LinkedWorkOrders } from '../linked-work-orders';
-import { WorkOrderStatusBadge } from '../status-badge';
 import { TaskGroupHeading } from '../task-group-heading';
 import { TaskLabel } from '../task-label';
 import { TASK_RESULTS } from '../task-result';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { WorkOrderPrinter } from '../work-order-printer';
+import type { Either, Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoHistoryPage: Opening<Either<{ id: number; name?: string }, { wo_id: number; wo_name?: string }>>;
+  }
+}
+
+/** Not every work order has them all. */
+const NO_LISTS: Required<Omit<HistoryBundle, 'item'>> = {
+  tasks: [],
+  employees: [],
+  spare_parts: [],
+  attachments: [],
+  son_wos: [],
+  prev_wos: [],
+};
 
 /** A closed work order, to read: what was asked, what was done, and by whom. */
 @Component({
@@ -36,7 +53,6 @@ import { WorkOrderPrinter } from '../work-order-printer';
     TaskGroupHeading,
     TaskLabel,
     RecordSection,
-    WorkOrderStatusBadge,
   ],
   templateUrl: './wo-history.page.html',
   styleUrl: './wo-history.page.css',
@@ -47,22 +63,16 @@ export class WoHistoryPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly printer = inject(WorkOrderPrinter);
-  private readonly params = pageParams<{ wo_id: number | null; wo_name: string; id: number; name: string }>();
-  private readonly loading = new Action();
+  private readonly params = pageParams<'WoHistoryPage'>();
   readonly printing = new Action();
 
   /** Until the work order is there, the opener's row names it. */
   readonly wo_id = Number(this.params.wo_id ?? this.params.id);
   readonly wo_name = (this.params.wo_id == null ? this.params.name : this.params.wo_name) ?? '';
-  wo?: HistoryWorkOrder;
-  lists: Required<Omit<HistoryBundle, 'item'>> = {
-    tasks: [],
-    employees: [],
-    spare_parts: [],
-    attachments: [],
-    son_wos: [],
-    prev_wos: [],
-  };
+  readonly record = new LoadedRecord(async () => {
+    const { data } = await this.server.get<Data<HistoryBundle>>(`${HISTORY}/${this.wo_id}`);
+    return { ...NO_LISTS, ...data };
+  });
   shownGroup = -1;
 
   readonly freefields = this.basicCtrl.getFreefields('wo');
@@ -80,16 +90,7 @@ export class WoHistoryPage {
 
   constructor() {
     void this.readConfig();
-    void this.openWO(this.wo_id);
-  }
-
-  async openWO(wo_id: number): Promise<void> {
-    await this.loading.run(async () => {
-      const { data } = await this.server.get<Data<HistoryBundle>>(`${HISTORY}/${wo_id}`);
-      const { item, ...lists } = data;
-      this.wo = item;
-      this.lists = { ...this.lists, ...lists };
-    }, 'LOADING');
+    void this.record.load();
   }
 
   toggleGroup(index: number): void {
@@ -100,8 +101,8 @@ export class WoHistoryPage {
     if (wo_task_id != null) void this.navigation.openModal('WoHistoryTaskPage', { wo_task_id });
   }
 
-  openErrorMessage(): void {
-    const id = Number(this.wo?.wo_error_message_id);
+  openErrorMessage({ wo_error_message_id }: HistoryWorkOrder): void {
+    const id = Number(wo_error_message_id);
     if (id) void this.navigation.push('EngErrorMessageViewPage', { id });
   }
 
@@ -110,9 +111,8 @@ export class WoHistoryPage {
     await this.navigation.push('WoCreatePage', { asset_code, asset_name, wo_previous_wo_id: wo_id });
   }
 
-  print(): void {
-    const { wo } = this;
-    if (wo) void this.printing.run(() => this.printer.print(wo));
+  print(wo: HistoryWorkOrder): void {
+    void this.printing.run(() => this.printer.print(wo));
   }
 
   protected both(code?: string, name?: string): string {

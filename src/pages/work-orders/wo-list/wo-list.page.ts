@@ -24,6 +24,13 @@ import { WorkOrderItem } from '../work-order-item';
 import { withHandBack, WorkOrderHandBack, WorkOrderListItem } from '../work-order-list-item';
 import { BatchConfirmation } from './batch-confirmation';
 import { OfflineCopies } from './offline-copies';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    WoListPage: Opening<{ page: keyof typeof TITLES; notAllocated?: number }>;
+  }
+}
 
 const TITLES = {
   i_created: 'WORK_ORDERS_I_CREATED',
@@ -55,7 +62,7 @@ type Reply = Data<{ items: WorkOrderListItem[]; indicators?: Indicators | 0 }>;
   styleUrl: './wo-list.page.css',
 })
 export class WoListPage {
-  private readonly params = pageParams<{ page: keyof typeof TITLES; notAllocated: number }>();
+  private readonly params = pageParams<'WoListPage'>();
   private readonly auth = inject(AuthProvider);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);

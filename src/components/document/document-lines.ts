@@ -1,0 +1,60 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, contentChild, input, TemplateRef } from '@angular/core';
+import { IonItemOption } from '@ionic/angular/ion-item-option';
+import { IonItemOptions } from '@ionic/angular/ion-item-options';
+import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
+import { SCREEN_PARTS } from '../screen-parts';
+import type { Members } from './document';
+import type { DocumentState } from './document-state';
+import type { LinePart } from './spare-part-chooser';
+
+/**
+ * The lines of a document: a tap changes one, a swipe offers to delete it. A template `#end` replaces the quantity at
+ * a line's end.
+ */
+@Component({
+  selector: 'document-lines',
+  imports: [SCREEN_PARTS, IonItemOption, IonItemOptions, IonItemSliding, NgTemplateOutlet],
+  template: `
+    @let document = of();
+    @if (document.details.length) {
+      <ion-list class="block">
+        <ion-list-header>{{ label() | translate }}</ion-list-header>
+        @for (line of document.details; track line) {
+          <ion-item-sliding #row [disabled]="!document.hasOpenLines">
+            <ion-item [button]="document.hasOpenLines" [detail]="false" (click)="document.editDetails(line)">
+              <ion-label>
+                <h2>{{ line.sp_code }} {{ line.sp_name }}</h2>
+                <p>{{ line.sp_specification }}</p>
+              </ion-label>
+              @if (end(); as template) {
+                <ng-container [ngTemplateOutlet]="template" [ngTemplateOutletContext]="{ $implicit: line }" />
+              } @else {
+                <b slot="end">{{ quantityOf(line) }} {{ line.sp_unit }}</b>
+              }
+            </ion-item>
+            <ion-item-options side="end">
+              <ion-item-option
+                color="danger"
+                [disabled]="document.working.busy"
+                (click)="row.close(); document.deleteDetails(line)"
+              >
+                <ion-icon slot="top" name="trash" aria-hidden="true" />
+                {{ 'DELETE' | translate }}
+              </ion-item-option>
+            </ion-item-options>
+          </ion-item-sliding>
+        }
+      </ion-list>
+    }
+  `,
+})
+export class DocumentLines<Header extends object, Line extends LinePart> {
+  readonly of = input.required<DocumentState<Header, Line>>();
+  readonly label = input('SPARE_PART_LIST');
+  protected readonly end = contentChild<TemplateRef<{ $implicit: Line }>>('end');
+
+  protected quantityOf(line: Line): unknown {
+    return (line as Members)[`${this.of().settings.kind}_qty`];
+  }
+}

@@ -1,0 +1,80 @@
+import { inject } from '@angular/core';
+import { EamServer, Items, QueryValue } from '../../providers/eam-server';
+import { Navigation } from '../../providers/navigation/navigation';
+import { OpenPage } from '../../providers/navigation/open-page';
+import type { PageName } from '../../providers/navigation/pages';
+import { sameValue } from '../../providers/same-value';
+import { PagedList, PagedListOptions } from '../paged-list/paged-list';
+import type { Segment } from '../segment-bar/segment-bar';
+import type { DocumentKind } from './document';
+import type { DocumentHandBack } from './document-state';
+import { statusOf } from '../status-badge/statuses';
+
+export interface DocumentRow {
+  id: number;
+  status: number | string;
+  time: string;
+}
+
+export interface DocumentListSettings<Row extends DocumentRow> extends Omit<PagedListOptions<Row>, 'load'> {
+  kind: DocumentKind;
+  path: string;
+  /** The statuses that the list can be narrowed to. */
+  statuses: number[];
+  /** The document's screen, and what a new document is opened with. */
+  page: PageName;
+  newDocument?: object;
+  /** What the server is asked beside page, text and status. */
+  query?: Record<string, QueryValue>;
+  /** A row's first line after its id, and its second. */
+  name: (row: Row) => unknown;
+  more?: (row: Row) => unknown;
+}
+
+/** The documents of a kind, by status and search text. Made as the screen's field. */
+export class DocumentList<Row extends DocumentRow> {
+  private readonly navigation = inject(Navigation);
+  private readonly screen = inject(OpenPage);
+
+  readonly list: PagedList<Row>;
+  /** "" for all. */
+  segment_model = '';
+  readonly segments: Segment<string>[];
+
+  constructor(readonly settings: DocumentListSettings<Row>) {
+    const server = inject(EamServer);
+    const { path, statuses, query } = settings;
+    this.segments = [
+      ...statuses.map((status) => ({ value: String(status), label: statusOf('document', status)!.key })),
+      { value: '', label: 'ALL' },
+    ];
+    this.list = new PagedList<Row>({
+      load: async (p, q) => {
+        const asked = { p, q, status: this.segment_model, ...query };
+        return (await server.get<Items<Row>>(path, { query: asked, timeout: 10_000 })).data.items;
+      },
+      offlineWhen: 'networkOnly',
+      lostOnRefresh: 'alert',
+      lostOnNextPage: 'alert',
+      ...settings,
+    });
+  }
+
+  /** For the screen's `ionViewWillEnter`: only the row of the document that was open changes, if it is there. */
+  enter(): void {
+    const { instance } = this.screen;
+    const left = instance && this.navigation.takeHandBack<DocumentHandBack>(instance, this.settings.kind);
+    const row = left && this.list.rows.find(({ id }) => sameValue(id, left.id));
+    if (row) Object.assign(row, { status: left.status, time: left.time ?? row.time });
+    else if (left || !this.list.rows.length) void this.list.initializeList();
+  }
+
+  /** The document gets a copy: what it writes into its parameters is not for the row. */
+  open(row: Row): void {
+    void this.navigation.push(this.settings.page, { ...row });
+  }
+
+  create(): void {
+    void this.navigation.push(this.settings.page, this.settings.newDocument);
+  }
+}

@@ -1,0 +1,172 @@
+import { TestBed } from '@angular/core/testing';
+import { AuthProvider } from '../../providers/auth-provider';
+import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { Navigation } from '../../providers/navigation/navigation';
+import { FakeServer } from '../../testing/fake-server';
+import { onPage } from '../../testing/on-page';
+import { DocumentState } from './document-state';
+
+const PATH = '/tarvo/mobile/api/v1/stock/issues';
+const gone = () => Promise.reject(new TypeError('Failed to fetch'));
+
+interface Issue {
+  issue_id: number | '';
+  issue_status: number;
+  issue_time: string;
+  issue_destination: number;
+}
+
+interface Line {
+  issue_details_id: number;
+  sp_code: string;
+}
+
+describe('DocumentState', () => {
+  let server: FakeServer;
+  let said: string[];
+  /** What the server has. */
+  let item: Issue;
+  let details: Line[];
+
+  beforeEach(() => {
+    said = [];
+    server = new FakeServer().on(`GET ${PATH}/7`, () => ({ data: { item: { ...item }, details: [...details] } }));
+    item = { issue_id: 7, issue_status: 0, issue_time: '2026-03-01 08:00:00', issue_destination: 0 };
+    details = [
+      { issue_details_id: 1, sp_code: 'A' },
+      { issue_details_id: 2, sp_code: 'B' },
+    ];
+    const dialogCtrl = TestBed.inject(DialogProvider);
+    vi.spyOn(dialogCtrl, 'handle_error').mockImplementation((failure) => void said.push((failure as Error).message));
+    vi.spyOn(dialogCtrl, 'presentToast').mockImplementation(async (text) => void said.push(text));
+    vi.spyOn(dialogCtrl, 'stdAlert').mockImplementation(async (_, text) => !!said.push(text) as true);
+    vi.spyOn(dialogCtrl, 'stdConfirm').mockResolvedValue(true);
+    vi.spyOn(TestBed.inject(AuthProvider), 'getWorkflow').mockReturnValue(1);
+  });
+
+  async function open(params: object = { id: 7 }, config95 = '0') {
+    vi.spyOn(TestBed.inject(BasicDataProvider), 'config').mockReturnValue(config95);
+    const document = onPage(
+      params,
+      () =>
+        new DocumentState<Issue, Line>({
+          kind: 'issue',
+          path: PATH,
+          blank: () => ({
+            issue_id: '',
+            issue_status: -1,
+            issue_time: '2026-03-01T08:00:00.123',
+            issue_destination: 0,
+          }),
+          form: ({ issue_time, issue_destination }) => ({ issue_time, issue_destination }),
+          isComplete: () => true,
+          workflow: 12,
+          signed: true,
+          lines: { page: 'StockIssuesSpPage' },
+        }),
+    );
+    await vi.waitFor(() => expect(document.record.busy).toBe(false));
+    return document;
+  }
+
+  it('offers nothing of a document that did not load, and hands nothing back', async () => {
+    server.on(`GET ${PATH}/7`, { error: { code: 403, message: 'No' } });
+    const document = await open();
+    await document.save();
+    expect([document.loaded, document.record.failure, document.isOpen, document.handBack()]).toEqual([
+      ...[false, 'No', false, undefined],
+    ]);
+    expect(server.seen('PUT /issues')).toHaveLength(0);
+    server.on(`GET ${PATH}/7`, { data: { item, details } });
+    await document.load();
+    expect(document.handBack()).toEqual({ kind: 'issue', id: 7, status: 0, time: '2026-03-01T08:00:00.000' });
+  });
+
+  it('looks up what became of a validation without an answer before it sends another', async () => {
+    const document = await open();
+    let isBooked = 0;
+    server.on(`PATCH ${PATH}/7`, () => {
+      isBooked++;
+      item.issue_status = 6;
+      server.on(`GET ${PATH}/7`, gone);
+      return gone();
+    });
+    await document.validate();
+    expect([document.status, said.length]).toEqual([0, 1]);
+    server.on(`GET ${PATH}/7`, () => ({ data: { item, details } }));
+    await document.validate();
+    expect([document.status, isBooked, said.length]).toEqual([6, 1, 1]);
+  });
+
+  it('shows what stands when somebody else was quicker, and keeps what is typed', async () => {
+    const document = await open();
+    document.value.issue_destination = 3;
+    server.on(`DELETE ${PATH}/7/details/1`, () => {
+      item.issue_status = 6;
+      details.shift();
+      return { error: { code: 409, message: 'Validated' } };
+    });
+    await document.deleteDetails(document.details[0]);
+    expect([document.status, document.details.length, document.value.issue_destination]).toEqual([6, 1, 3]);
+    expect([said, document.changed, document.isOpen]).toEqual([['Validated'], true, false]);
+  });
+
+  it('finds a new document again whose answer was lost, and then sends only what was typed since', async () => {
+    const document = await open({});
+    server.on(`POST ${PATH}`, gone).on('GET', gone);
+    await document.save();
+    expect([document.isNew, said.length]).toEqual([true, 1]);
+
+    document.value.issue_destination = 3;
+    server
+      .on(`GET ${PATH}`, {
+        data: {
+          items: [
+            { id: 8, time: '2026-03-01 09:00:00' },
+            { id: 7, time: item.issue_time },
+          ],
+        },
+      })
+      .on(`GET ${PATH}/7`, () => ({ data: { item: { ...item, issue_code: 'I-7' } } }))
+      .on(`PUT ${PATH}/7`, { data: { rowCount: 1 } });
+    await document.save();
+    expect([document.id, document.code, document.status, document.changed]).toEqual([7, 'I-7', 0, false]);
+    expect(server.seen('POST /issues')).toHaveLength(1);
+    expect(server.seen('PUT /issues/7')[0].body).toMatchObject({ issue_destination: 3 });
+  });
+
+  it('keeps the changes that the server did not take', async () => {
+    const document = await open();
+    document.value.issue_destination = 3;
+    server.on(`PUT ${PATH}/7`, { data: { rowCount: 0 } });
+    await document.save();
+    expect([said, document.changed, document.canGoOn]).toEqual([['DATA_NOT_UPDATED'], true, false]);
+  });
+
+  it.each([
+    { mode: '1', isEmpty: true, sent: undefined },
+    { mode: '1', isEmpty: false, sent: 'data:drawn' },
+    { mode: '2', isEmpty: true, sent: '' },
+    { mode: '2', isEmpty: false, sent: 'data:drawn' },
+  ])('validates in signature mode $mode, with an empty pad: $isEmpty', async ({ mode, isEmpty, sent }) => {
+    const document = await open({ id: 7 }, mode);
+    document.pad = { isEmpty, toPicture: () => 'data:drawn' };
+    server.on(`PATCH ${PATH}/7`, { data: { status: 6 } });
+    await document.validate();
+    const [request] = server.seen('PATCH /issues/7');
+    expect(request?.body).toEqual(sent === undefined ? undefined : { a: '', data_URI: sent });
+    expect(said).toEqual(sent === undefined ? ['PLEASE_SIGN_SIGNATURE'] : []);
+  });
+
+  it('keeps the reason of a refusal that did not arrive', async () => {
+    const document = await open();
+    const prompt = vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: 'Wrong' });
+    await document.decline(gone);
+    await document.decline(async () => ({ issue_status: 9 }));
+    expect([prompt.mock.lastCall?.[5], document.status]).toEqual(['Wrong', 9]);
+    vi.spyOn(TestBed.inject(Navigation), 'openModal');
+    await document.editDetails(document.details[0]);
+    expect(TestBed.inject(Navigation).openModal).not.toHaveBeenCalled();
+  });
+});

@@ -1,0 +1,77 @@
+import type { Attachment } from '../../providers/attachment';
+import type { Written } from '../../providers/eam-server';
+import type { PageName } from '../../providers/navigation/pages';
+
+/** The kinds of documents. Their records' members begin with the kind: `receipt_id`, `receipt_details_id`. */
+export type DocumentKind = 'receipt' | 'return' | 'issue' | 'adjustment' | 'requisition' | 'order';
+
+/** A header or a line as the server has it; the families say which members theirs have. */
+export type Members = Record<string, unknown>;
+
+/** What loading a document gives. */
+export interface DocumentData<Header, Line> {
+  item: Header;
+  details?: Line[];
+  /** More than `details` holds when the lines have a screen of their own. */
+  detailsCount?: number;
+  attachments?: Attachment[];
+  /** The signature of the validation. */
+  data_URI?: string | null;
+}
+
+/** Where the stored documents of a kind are, and what a kind of document has of its own. */
+export interface DocumentSettings<Header extends object, Line extends object> {
+  kind: DocumentKind;
+  /** Its document is read, validated and given lines under this path and its id. */
+  path: string;
+  /** What a new document begins with; a stored one shows it never. */
+  blank: () => Header;
+  /** What saving the header sends; the site's own fields come by themselves. */
+  form: (header: Header) => object;
+  /** Whether the header may be saved; required fields of the site are looked after. */
+  isComplete: (header: Header) => boolean;
+  /** The module of the site's own fields. */
+  freefields?: string;
+  /** Where the header is written, when it isn't `path`. */
+  headers?: string;
+  /** What creating sends, when it isn't the form. */
+  newDocument?: (header: Header) => object;
+  /** The workflow whose holders validate. */
+  workflow: number;
+  /** The validation may carry a signature. */
+  signed?: boolean;
+  /** The server's printed page. */
+  printed?: (header: Header) => string;
+  /** The screen that adds and changes lines, and what a new line's is given beside the document. */
+  lines: { page: PageName; params?: (header: Header) => object; isOpen?: (header: Header) => boolean };
+  /** Once a new document is stored, with what the server has answered. */
+  created?: (answer: Written) => void;
+  /** How far the document is beside its status and lines: by it a step whose answer was lost is seen to be done. */
+  progress?: (header: Header) => unknown;
+  /** After each load, for what only one kind does. */
+  loaded?: (data: DocumentData<Header, Line>) => void;
+}
+
+/** How a line's screen is opened: for a new line without `line`. Each family adds what its part picker needs. */
+export interface LineParams<Line extends object> {
+  /** The id of the line's document. */
+  document: number | string;
+  line?: Line;
+  /** The document's lines, by which one whose answer was lost is found again. */
+  details: Line[];
+  /** Takes over each line that the server has stored. */
+  saved: (line: Line) => void;
+}
+
+/** A button of a document beside those that all have: submit, decline and the like. */
+export interface DocumentStep {
+  label: string;
+  icon: string;
+  color?: 'danger';
+  run: () => Promise<unknown>;
+}
+
+/** Validated or cancelled: nothing of the document can be changed any more. */
+export function isFinal(status: number | string): boolean {
+  return Number(status) >= 6;
+}

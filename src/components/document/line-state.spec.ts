@@ -1,0 +1,92 @@
+import { TestBed } from '@angular/core/testing';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { Navigation } from '../../providers/navigation/navigation';
+import { FakeServer } from '../../testing/fake-server';
+import { onPage } from '../../testing/on-page';
+import { LineState } from './line-state';
+import type { LinePart } from './spare-part-chooser';
+
+const PATH = '/tarvo/mobile/api/v1/stock/issues';
+const gone = () => Promise.reject(new TypeError('Failed to fetch'));
+
+interface Line extends LinePart {
+  issue_details_id: number | '';
+  issue_qty: number | string;
+}
+
+const part = { sp_code: 'A', sp_name: 'Hose', sp_specification: '', sp_storage_bin: 'B-1', sp_unit: 'pc' };
+const blank: Line = { ...part, sp_code: '', issue_details_id: '', issue_qty: '' };
+
+describe('LineState', () => {
+  let server: FakeServer;
+  let saved: Line[];
+  let close: ReturnType<typeof vi.spyOn>;
+
+  function open(params: { line?: Line; details?: Line[] } = {}) {
+    saved = [];
+    server = new FakeServer();
+    close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
+    vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockReturnValue();
+    const opening = { document: 7, details: [], saved: (line: Line) => saved.push(line), ...params };
+    return onPage(
+      opening,
+      () =>
+        new LineState<Line>({
+          kind: 'issue',
+          path: PATH,
+          blank: () => ({ ...blank }),
+          form: ({ sp_code, issue_qty }) => ({ sp_code, issue_qty }),
+          quantity: 'issue_qty',
+        }),
+    );
+  }
+
+  it('goes on to the next part after a scanned one, and closes after a picked one', async () => {
+    const line = open();
+    server.on(`POST ${PATH}/7/details/`, { data: { rowCount: 1, id: 31 } });
+    line.choose({ ...part }, true);
+    expect([line.isComplete, line.draft.changed]).toEqual([false, false]);
+    line.value.issue_qty = 4;
+    expect(await line.save()).toBe(true);
+    expect([line.value, line.draft.changed, close.mock.calls.length]).toEqual([blank, false, 0]);
+    line.choose({ ...part });
+    line.value.issue_qty = 1;
+    expect(await line.save()).toBe(false);
+    expect([saved.length, close.mock.calls.length]).toEqual([2, 1]);
+  });
+
+  it('gives each of the lines into which the server has split a new one', async () => {
+    const line = open();
+    server.on(`POST ${PATH}/7/details/`, { data: { rowCount: 2, id: [31, 32], issue_qty: [3, 1] } });
+    Object.assign(line.value, part, { issue_qty: 4 });
+    await line.save();
+    expect(saved.map(({ issue_details_id, issue_qty }) => [issue_details_id, issue_qty])).toEqual([
+      [31, 3],
+      [32, 1],
+    ]);
+  });
+
+  it('changes a copy', async () => {
+    const stored: Line = { ...part, issue_details_id: 5, issue_qty: 2 };
+    const line = open({ line: stored, details: [stored] });
+    line.value.issue_qty = 99;
+    server.on('PUT', { error: { code: 409, message: 'No' } });
+    await line.save();
+    expect([stored.issue_qty, line.value.issue_qty, saved, close.mock.calls.length]).toEqual([2, 99, [], 0]);
+  });
+
+  it('finds a line whose answer was lost, and changes it when something else was typed since', async () => {
+    const before: Line = { ...part, issue_details_id: 5, issue_qty: 4 };
+    const line = open({ details: [before] });
+    Object.assign(line.value, part, { issue_qty: 4 });
+    server.on('POST', gone).on('GET', gone);
+    await line.save();
+    expect(saved).toEqual([]);
+    const arrived = { ...before, issue_details_id: 31, issue_qty: '4.000' };
+    server.on(`GET ${PATH}/7`, { data: { item: {}, details: [before, arrived] } }).on(`PUT ${PATH}/7/details/31`, {});
+    line.value.issue_qty = 6;
+    await line.save();
+    expect(server.seen('POST /details')).toHaveLength(1);
+    expect(saved).toMatchObject([{ issue_details_id: 31, issue_qty: 6 }]);
+  });
+});

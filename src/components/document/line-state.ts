@@ -1,0 +1,187 @@
+import { inject } from '@angular/core';
+import { Action } from '../../providers/action';
+import type { Freefield } from '../../providers/basic-data';
+import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { Draft } from '../../providers/draft';
+import { Data, EamServer, Written } from '../../providers/eam-server';
+import { Navigation } from '../../providers/navigation/navigation';
+import { Direction, OpenPage } from '../../providers/navigation/open-page';
+import { isOffline } from '../../providers/request-failure';
+import type { DocumentKind, LineParams, Members } from './document';
+import { findLostLine } from './lost-lines';
+import type { ChosenPart, LinePart } from './spare-part-chooser';
+
+const TIMEOUT = 20_000;
+
+/** What storing a new line answers; the server may have split it into several. */
+export interface StoredLine extends Omit<Written, 'id'> {
+  id?: number | number[];
+  [quantity: string]: unknown;
+}
+
+/** What a family's lines have of their own. */
+export interface LineSettings<Line extends object> {
+  kind: DocumentKind;
+  /** Of the kind's documents; the lines lie under it, the document's id and "details". */
+  path: string;
+  blank: () => Line;
+  /** What saving sends, beside the line's id and the site's own fields. */
+  form: (line: Line) => object;
+  /** The member that counts the parts, where the user goes on after the part. It has to be filled unless `quantityOptional`. */
+  quantity: keyof Line & string;
+  quantityOptional?: boolean;
+  /** What a line takes over from its part beside what all do. */
+  chosen?: (part: ChosenPart) => Partial<Line>;
+  freefields?: string;
+  /** More that has to be filled. */
+  isComplete?: (line: Line) => boolean;
+  /** The lines are a list resource of their own: the document itself gives only the first. */
+  listed?: boolean;
+  /** Why the server would refuse the line, as a text; an alert tells it before anything is sent. */
+  obstacle?: (line: Line) => string | undefined;
+}
+
+/**
+ * The line on its screen, a copy until the server has it. Made as the screen's field. A scanned line is followed by
+ * the next one: scan, quantity, next.
+ */
+export class LineState<Line extends LinePart> {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly page = inject(OpenPage);
+  private readonly params = this.page.params as LineParams<Line>;
+
+  readonly freefields: Freefield[];
+  readonly draft: Draft<Line>;
+  readonly saving = new Action();
+  /** What was stored since the screen was opened, the last one first. */
+  stored: Line[] = [];
+
+  private isScanned = false;
+  /** A new line whose answer was lost: it may be there. */
+  private lost?: Line;
+
+  constructor(readonly settings: LineSettings<Line>) {
+    const { freefields } = settings;
+    this.freefields = freefields ? inject(BasicDataProvider).getFreefields(freefields) : [];
+    this.draft = new Draft({ ...settings.blank(), ...this.params.line });
+  }
+
+  get value(): Line {
+    return this.draft.value;
+  }
+
+  get isNew(): boolean {
+    return !this.id;
+  }
+
+  get isComplete(): boolean {
+    const value = this.value as Members;
+    const { quantity, quantityOptional, isComplete } = this.settings;
+    const required = this.freefields.filter((field) => Number(field.required) === 1).map(({ name }) => name);
+    const names = ['sp_code', ...(quantityOptional ? [] : [quantity]), ...required];
+    const isFilled = names.every((name) => (value[name] ?? '') !== '');
+    return isFilled && (isComplete?.(this.value) ?? true);
+  }
+
+  /** Another part for the line. What is typed stays; a scan alone is nothing to lose. */
+  choose(part: ChosenPart | Partial<Line>, isScanned = false): void {
+    const { changed } = this.draft;
+    Object.assign(this.value, part, this.settings.chosen?.(part as ChosenPart));
+    if (isScanned && !changed) this.draft.load(this.value);
+    this.isScanned = isScanned;
+  }
+
+  /** Stores the line. Tells whether the next one is to be scanned; else the screen closes. */
+  async save(): Promise<boolean> {
+    let goesOn = false;
+    await this.saving.run(async () => {
+      if (!this.isComplete) return;
+      const obstacle = this.settings.obstacle?.(this.value);
+      if (obstacle) return void (await this.dialogCtrl.stdAlert('ALERT', obstacle, 'CLOSE'));
+      const { isNew } = this;
+      const lines = isNew ? await this.add() : await this.change();
+      if (!lines.length) return;
+      for (const line of lines) this.params.saved(line);
+      this.stored = [...lines, ...this.stored];
+      goesOn = this.isScanned && isNew;
+      this.draft.load(goesOn ? this.settings.blank() : this.value);
+      this.isScanned = false;
+      if (!goesOn) await this.navigation.closePage(this.page.instance ?? this);
+    });
+    return goesOn;
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.dialogCtrl.mayLeave(direction, this.draft.changed);
+  }
+
+  private get id(): unknown {
+    return (this.value as Members)[this.idName];
+  }
+
+  private get idName(): string {
+    return `${this.settings.kind}_details_id`;
+  }
+
+  private get documentPath(): string {
+    return `${this.settings.path}/${encodeURIComponent(String(this.params.document))}`;
+  }
+
+  private get form(): object {
+    const value = this.value as Members;
+    return {
+      ...this.settings.form(this.value),
+      [this.idName]: this.id ?? '',
+      ...Object.fromEntries(this.freefields.map(({ name }) => [name, value[name]])),
+    };
+  }
+
+  private async change(): Promise<Line[]> {
+    const path = `${this.documentPath}/details/${encodeURIComponent(String(this.id))}`;
+    const sent = { ...this.value };
+    await this.server.put(path, this.form, { timeout: TIMEOUT });
+    return [sent];
+  }
+
+  /** Gives nothing when the server has not taken it. */
+  private async add(): Promise<Line[]> {
+    const found = this.lost && (await this.findLost(this.lost));
+    if (this.lost && found?.length) {
+      const isSame = JSON.stringify(this.lost) === JSON.stringify(this.value);
+      this.lost = undefined;
+      if (isSame || found.length > 1) return found;
+      Object.assign(this.value, { [this.idName]: (found[0] as Members)[this.idName] });
+      return this.change();
+    }
+    const sent = { ...this.value };
+    this.lost = undefined;
+    try {
+      const path = `${this.documentPath}/details/`;
+      const { data } = await this.server.post<Data<StoredLine>>(path, this.form, { timeout: TIMEOUT });
+      return data.rowCount !== undefined && Number(data.rowCount) === 0 ? [] : this.linesOf(sent, data);
+    } catch (failure) {
+      if (!isOffline(failure)) throw failure;
+      this.lost = sent;
+      const stored = await this.findLost(sent).catch(() => []);
+      if (!stored.length) throw failure;
+      this.lost = undefined;
+      return stored;
+    }
+  }
+
+  private linesOf(sent: Line, { id, ...answer }: StoredLine): Line[] {
+    const { quantity } = this.settings;
+    const quantities = [answer[quantity] ?? sent[quantity]].flat();
+    return [id].flat().map((line, at) => ({ ...sent, [this.idName]: line, [quantity]: quantities[at] }));
+  }
+
+  private findLost(lost: Line): Promise<Line[]> {
+    const { quantity, listed } = this.settings;
+    const place = { document: this.documentPath, id: this.idName, quantity, listed };
+    const sent = { sp_code: lost.sp_code, quantity: lost[quantity] };
+    return findLostLine(this.server, place, sent, [...this.params.details, ...this.stored]);
+  }
+}

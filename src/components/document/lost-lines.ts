@@ -1,0 +1,42 @@
+import type { Data, EamServer, Items } from '../../providers/eam-server';
+import { sameValue } from '../../providers/same-value';
+import type { DocumentData, Members } from './document';
+
+const TIMEOUT = 5_000;
+
+export interface LostLine {
+  /** The path of the document. */
+  document: string;
+  /** The member that is a line's id. */
+  id: string;
+  /** The member that counts the parts. */
+  quantity: string;
+  /** The lines are a list resource of their own. */
+  listed?: boolean;
+}
+
+/**
+ * Looks for a new line whose answer was lost: what the document has got of this part since, if it is the quantity
+ * that was sent. The server may have split it into several.
+ */
+export async function findLostLine<Line extends { sp_code: string }>(
+  server: EamServer,
+  { document, id, quantity, listed }: LostLine,
+  sent: { sp_code: string; quantity: unknown },
+  known: Line[],
+): Promise<Line[]> {
+  const read = async () => {
+    if (listed) {
+      const query = { p: 1, q: sent.sp_code };
+      return (await server.get<Items<Line>>(`${document}/details/`, { query, timeout: TIMEOUT })).data.items;
+    }
+    return (await server.get<Data<DocumentData<object, Line>>>(document, { timeout: TIMEOUT })).data.details ?? [];
+  };
+  const valueOf = (line: Line, name: string) => (line as Members)[name];
+  const added = (await read()).filter(
+    (line) =>
+      sameValue(line.sp_code, sent.sp_code) && !known.some((other) => sameValue(valueOf(other, id), valueOf(line, id))),
+  );
+  const sum = added.reduce((total, line) => total + Number(valueOf(line, quantity)), 0);
+  return sum === Number(sent.quantity) ? added : [];
+}

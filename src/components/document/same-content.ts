@@ -1,0 +1,13 @@
+import { toLocalIso } from '../../providers/server-time';
+
+/** Whether the server holds what was sent: it may write numbers as text and times in its own form. */
+export function sameContent(sent: object, stored: object): boolean {
+  const record = stored as Record<string, unknown>;
+  return Object.entries(sent).every(([name, value]) => plain(value) === plain(record[name]));
+}
+
+function plain(value: unknown): string {
+  const text = String(value ?? '');
+  if (text && !Number.isNaN(Number(text))) return String(Number(text));
+  return /^\d{4}-\d\d-\d\d[T ]\d\d:/.test(text) ? toLocalIso(text).slice(0, 19) : text;
+}

@@ -1,0 +1,52 @@
+import { TestBed } from '@angular/core/testing';
+import { Navigation } from '../../providers/navigation/navigation';
+import { QrScannerProvider } from '../../providers/qr-scanner-provider';
+import { FakeServer } from '../../testing/fake-server';
+import { ChosenPart, SparePartChooser } from './spare-part-chooser';
+
+const hose: ChosenPart = {
+  sp_code: 'A/1',
+  sp_name: 'Hose',
+  sp_specification: 'DN 12',
+  sp_storage_bin: 'B-1',
+  sp_unit: 'pc',
+  sp_current_quantity: 4,
+};
+
+describe('SparePartChooser', () => {
+  function open() {
+    const fixture = TestBed.createComponent(SparePartChooser);
+    fixture.componentRef.setInput('line', { ...hose, sp_code: '' });
+    fixture.componentRef.setInput('params', { stock_code: 'MAIN', list: 'issue' });
+    const chosen: ChosenPart[] = [];
+    fixture.componentInstance.chosen.subscribe((part) => chosen.push(part));
+    fixture.componentInstance.scanned.subscribe((part) => chosen.push(part));
+    return { chosen, chooser: fixture.componentInstance };
+  }
+
+  it('looks up a scanned code; an unknown one or a lost network changes nothing', async () => {
+    const scan = vi.spyOn(TestBed.inject(QrScannerProvider), 'scanText').mockResolvedValue('A/1');
+    const server = new FakeServer().on('GET /tarvo/mobile/api/v1/stock/spare_parts/A__--__1', {
+      data: { item: { ...hose, sp_id: 1 } },
+    });
+    const { chosen, chooser } = open();
+    await chooser.scanQRcode();
+    expect(chosen).toEqual([hose]);
+    scan.mockResolvedValue('Unknown');
+    await chooser.scanQRcode();
+    scan.mockResolvedValue(undefined);
+    await chooser.scanQRcode();
+    expect(chosen).toHaveLength(1);
+    expect(server.requests).toHaveLength(2);
+  });
+
+  it('offers the parts that the line may have', async () => {
+    const { sp_code: code, sp_name: name, sp_specification: specification, sp_unit: unit } = hose;
+    const pick = { id: 1, code, name, specification, unit, storage_bin: 'B-1', current_quantity: 4 };
+    const modal = vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue(pick);
+    const { chosen, chooser } = open();
+    await chooser.openModalSearchSP();
+    expect(modal).toHaveBeenCalledWith('ModalSearchSparePartPage', { stock_code: 'MAIN', list: 'issue' });
+    expect(chosen).toEqual([hose]);
+  });
+});

@@ -1,0 +1,111 @@
+import { Component, inject, input, output } from '@angular/core';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { Navigation } from '../../providers/navigation/navigation';
+import { QrScannerProvider } from '../../providers/qr-scanner-provider';
+import { isOffline } from '../../providers/request-failure';
+import { SpDataProvider } from '../../providers/sp-data-provider';
+import { SCREEN_PARTS } from '../screen-parts';
+
+/** What the spare-part picker gives. */
+export interface SparePartPick {
+  id: number;
+  code: string;
+  name: string;
+  specification: string;
+  storage_bin: string;
+  current_quantity: number;
+  unit: string;
+}
+
+/** What a line of a document shows of its part. */
+export interface LinePart {
+  sp_code: string;
+  sp_name: string;
+  sp_specification: string;
+  sp_storage_bin: string;
+  sp_unit: string;
+}
+
+/** The part as chosen, with how much of it there is. */
+export interface ChosenPart extends LinePart {
+  sp_current_quantity: number;
+}
+
+/** A document line's rows for its part, which is scanned or picked from the register. */
+@Component({
+  selector: 'spare-part-chooser',
+  imports: [SCREEN_PARTS],
+  template: `
+    @let part = line();
+    <ion-item [class.f_error]="!part.sp_code">
+      <ion-label>
+        <p>{{ 'SPARE_PART_CODE' | translate }}</p>
+        @if (part.sp_code) {
+          <h2>{{ part.sp_code }}</h2>
+          {{ part.sp_name }} {{ part.sp_specification }}
+        } @else {
+          {{ 'REQUIRED' | translate }}
+        }
+      </ion-label>
+      <ion-button slot="end" fill="outline" [attr.aria-label]="'SCAN' | translate" (click)="scanQRcode()">
+        <ion-icon slot="icon-only" name="qr-code" aria-hidden="true" />
+      </ion-button>
+      <ion-button slot="end" fill="outline" [attr.aria-label]="'SEARCH' | translate" (click)="openModalSearchSP()">
+        <ion-icon slot="icon-only" name="list" aria-hidden="true" />
+      </ion-button>
+    </ion-item>
+    @if (part.sp_storage_bin) {
+      <ion-item>
+        <ion-label>{{ 'STORAGE_BIN' | translate }}</ion-label>
+        <span slot="end" class="value">{{ part.sp_storage_bin }}</span>
+      </ion-item>
+    }
+  `,
+  styles: `
+    ion-button {
+      width: 52px;
+      height: 48px;
+      margin-inline-start: 8px;
+      font-size: 1rem;
+    }
+  `,
+})
+export class SparePartChooser {
+  private readonly navigation = inject(Navigation);
+  private readonly qrscanner = inject(QrScannerProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly spCtrl = inject(SpDataProvider);
+
+  readonly line = input.required<LinePart>();
+  /** What the picker is opened with, such as {stock_code, list: 'issue'}. */
+  readonly params = input<object>({});
+  /** Another part, for the line to take over: picked, or read from its label. */
+  readonly chosen = output<ChosenPart>();
+  readonly scanned = output<ChosenPart>();
+
+  async openModalSearchSP(): Promise<void> {
+    const pick = await this.navigation.openModal('ModalSearchSparePartPage', this.params());
+    if (!pick) return;
+    this.chosen.emit({
+      sp_code: pick.code,
+      sp_name: pick.name,
+      sp_specification: pick.specification,
+      sp_storage_bin: pick.storage_bin,
+      sp_unit: pick.unit,
+      sp_current_quantity: pick.current_quantity,
+    });
+  }
+
+  /** A code that the register doesn't hold changes nothing; a toast says so, and the next scan can follow. */
+  async scanQRcode(): Promise<void> {
+    const code = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_SP'));
+    if (!code) return;
+    try {
+      const { item } = await this.spCtrl.getSpData(code);
+      const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit, sp_current_quantity } = item;
+      this.scanned.emit({ sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit, sp_current_quantity });
+    } catch (failure) {
+      await this.dialogCtrl.presentToast(isOffline(failure) ? 'NO_NETWORK' : 'NOT_FOUND');
+    }
+  }
+}

@@ -1,0 +1,62 @@
+import { booleanAttribute, Component, input, model, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/**
+ * A form's row for a text or a number that is typed. It tells each key stroke, so that nothing typed is lost. "Done" on
+ * the keyboard only puts it away; with another hint ("send", "go") it sends the form.
+ */
+@Component({
+  selector: 'text-row',
+  imports: [FormsModule, IonInput, IonItem, TranslatePipe],
+  template: `
+    <ion-item [class.f_error]="required() && isEmpty">
+      <ion-input
+        labelPlacement="stacked"
+        [type]="type()"
+        [inputmode]="type() === 'number' ? 'decimal' : undefined"
+        [autocapitalize]="capitals()"
+        [enterkeyhint]="enterkeyhint()"
+        [label]="label() | translate"
+        [placeholder]="required() ? ('REQUIRED' | translate) : ''"
+        [readonly]="readonly()"
+        [(ngModel)]="value"
+        (keydown.enter)="enter($event)"
+      >
+        @if (unit()) {
+          <span slot="end" class="value">{{ unit() }}</span>
+        }
+      </ion-input>
+    </ion-item>
+  `,
+})
+export class TextRow<Value extends string | number | null | undefined> {
+  private readonly input = viewChild.required(IonInput);
+
+  readonly label = input.required<string>();
+  readonly value = model.required<Value>();
+  readonly type = input<'text' | 'number' | 'email' | 'tel'>('text');
+  readonly required = input(false, { transform: booleanAttribute });
+  readonly readonly = input(false, { transform: booleanAttribute });
+  readonly capitals = input<'off' | 'sentences' | 'characters'>('off');
+  readonly enterkeyhint = input<'done' | 'send' | 'go'>('done');
+  readonly unit = input<string | null>();
+
+  protected get isEmpty(): boolean {
+    return this.value() == null || this.value() === '';
+  }
+
+  /** For a form's first field, when its screen has come in. */
+  setFocus(): Promise<void> {
+    return this.input().setFocus();
+  }
+
+  protected enter(event: Event): void {
+    const field = event.target as HTMLInputElement;
+    event.preventDefault();
+    field.blur();
+    if (this.enterkeyhint() !== 'done') field.form?.requestSubmit();
+  }
+}

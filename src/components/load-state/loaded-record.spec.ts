@@ -1,0 +1,69 @@
+import { TestBed } from '@angular/core/testing';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { RequestFailure } from '../../providers/request-failure';
+import { LoadedRecord } from './loaded-record';
+
+describe('LoadedRecord', () => {
+  const asked: { answer: (value: string) => void; fail: (failure: Error) => void }[] = [];
+  const alert = vi.fn();
+  const toast = vi.fn();
+  let record: LoadedRecord<string>;
+
+  beforeEach(() => {
+    asked.length = 0;
+    alert.mockReset();
+    toast.mockReset();
+    const errorText = ({ message }: { message?: string }) => message ?? '';
+    TestBed.overrideProvider(DialogProvider, {
+      useValue: { handle_error: alert, presentToast: toast, errorText },
+    });
+    const request = () => new Promise<string>((answer, fail) => asked.push({ answer, fail }));
+    record = TestBed.runInInjectionContext(() => new LoadedRecord(request));
+  });
+
+  it('never shows an answer that a later load has overtaken, nor its failure', async () => {
+    const loads = [record.load(), record.load(), record.load()];
+    asked[1].fail(new RequestFailure({ status: 500 }));
+    asked[2].answer('new');
+    await Promise.all(loads.slice(1));
+    asked[0].answer('old');
+    await loads[0];
+    expect([record.value, record.failure, record.busy, alert.mock.calls.length]).toEqual(['new', '', false, 0]);
+  });
+
+  it.each([
+    ['a lost network', { status: 0 }, 'NO_NETWORK', 0, 1, 0],
+    ['a refusal', { status: 200, body: { error: { code: 500, message: 'Closed' } } }, 'Closed', 0, 0, 1],
+    ['an expired login', { status: 401, body: { error: { code: 401, message: 'Expired' } } }, 'Expired', 1, 0, 1],
+    ['the end of the session', { ended: true }, '', 0, 0, 0],
+  ])(
+    'tells %s in place of the record, and beside a record that is there',
+    async (_, cause, text, first, toasts, alerts) => {
+      const failure = new RequestFailure(cause);
+      const loading = record.load();
+      asked[0].fail(failure);
+      await loading;
+      expect([record.failure, alert.mock.calls.length, toast.mock.calls.length]).toEqual([text, first, 0]);
+
+      record.value = 'shown';
+      const again = record.load();
+      asked[1].fail(failure);
+      await again;
+      expect([record.value, alert.mock.calls.length - first, toast.mock.calls.length]).toEqual([
+        'shown',
+        alerts,
+        toasts,
+      ]);
+    },
+  );
+
+  it('offers to ask again when the server is slow, and still takes its answer', async () => {
+    vi.useFakeTimers();
+    const loading = record.load();
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect([record.failure, record.busy]).toEqual(['NO_ANSWER_YET', true]);
+    asked[0].answer('late');
+    await loading;
+    expect([record.value, record.failure, record.busy]).toEqual(['late', '', false]);
+  });
+});

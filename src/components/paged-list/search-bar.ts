@@ -1,0 +1,46 @@
+import { Component, input, output } from '@angular/core';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** The search field under the header of a list; what is put into it stands at its end. */
+@Component({
+  selector: 'search-bar',
+  imports: [IonSearchbar, IonToolbar, TranslatePipe],
+  template: `
+    <ion-toolbar>
+      <ion-searchbar
+        [debounce]="500"
+        [placeholder]="'SEARCH' | translate"
+        [value]="value()"
+        (ionInput)="searched.emit($event.detail.value ?? '')"
+      />
+      <ng-content />
+    </ion-toolbar>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    ion-toolbar {
+      --background: var(--ion-toolbar-background);
+      padding: 0 4px 4px;
+    }
+
+    ion-searchbar {
+      --background: var(--ion-background-color);
+      --color: var(--ion-text-color);
+      --icon-color: var(--ion-color-medium);
+      --clear-button-color: var(--ion-color-medium);
+      --box-shadow: none;
+      --border-radius: 10px;
+      padding-block: 4px;
+    }
+  `,
+})
+export class SearchBar {
+  readonly value = input('');
+  /** Once the typing pauses. */
+  readonly searched = output<string>();
+}

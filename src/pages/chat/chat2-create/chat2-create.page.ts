@@ -1,0 +1,103 @@
+import { Component, inject } from '@angular/core';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { Action } from '../../../providers/action';
+import type { ChatThread } from '../../../providers/chat';
+import { ChatsProvider, discussionPath, DISCUSSIONS } from '../../../providers/chats-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { API, Data, EamServer, Items } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+import { sameValue } from '../../../providers/same-value';
+import { ChatAvatar } from '../chat-avatar';
+
+interface Account {
+  id: number;
+  code: string;
+  name: string;
+  role: string;
+  base64?: string;
+}
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    Chat2CreatePage: Opening<{ thread?: ChatThread }>;
+  }
+}
+
+/** Chooses people: for a new discussion, or to join a group. */
+@Component({
+  selector: 'page-chat2-create',
+  imports: [SCREEN_PARTS, ChatAvatar, IonCheckbox],
+  templateUrl: './chat2-create.page.html',
+  styleUrl: './chat2-create.page.css',
+})
+export class Chat2CreatePage {
+  private readonly chats = inject(ChatsProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly server = inject(EamServer);
+  /** The group that the people are to join. */
+  private readonly group = pageParams<'Chat2CreatePage'>().thread;
+
+  /** In the order in which they were chosen; outlives a new search. */
+  selections: Account[] = [];
+  readonly saving = new Action();
+
+  readonly usersNotMe = new PagedList<Account>({
+    load: async (p, q) => {
+      const query = { p, not_me: 1, q };
+      const path = `${API}/collaboration/accounts_v2`;
+      return (await this.server.get<Items<Account>>(path, { query, timeout: 10_000 })).data.items;
+    },
+  });
+
+  constructor() {
+    void this.usersNotMe.initializeList();
+  }
+
+  isChecked({ id }: Account): boolean {
+    return this.selections.some((chosen) => sameValue(chosen.id, id));
+  }
+
+  selectCheckbox(checked: boolean, account: Account): void {
+    const others = this.selections.filter(({ id }) => !sameValue(id, account.id));
+    this.selections = checked ? [...others, account] : others;
+  }
+
+  async finishSelection(): Promise<void> {
+    if (!this.selections.length) return;
+    if (this.selections.length === 1 || this.group) return this.createDiscussion();
+    const answer = await this.dialogCtrl.stdPrompt(
+      'CHAT_P.GROUP_NAME',
+      'CHAT_P.DIALOG.NEED_INPUT_GROUP_NAME',
+      'CONFIRM',
+      'CANCEL',
+    );
+    if (answer) await this.createDiscussion(answer.inputted_text);
+  }
+
+  async createDiscussion(discussion_group_name = ''): Promise<void> {
+    const users_id = this.selections.map(({ id }) => id);
+    if (this.group) {
+      const path = `${discussionPath(this.group)}/members`;
+      const added = await this.saving.run(() => this.server.put(path, { users_id }, { timeout: 20_000 }));
+      if (added) await this.navigation.closePage(this);
+      return;
+    }
+    type Created = Data<{ result: string; id: number; name: string; base64: string }>;
+    const body = { users_id, discussion_group_name };
+    const reply = await this.saving.run(() => this.server.post<Created>(DISCUSSIONS, body, { timeout: 20_000 }));
+    if (!reply) return;
+    const { result, id, name, base64 } = reply.data;
+    const isGroup = users_id.length > 1;
+    if (result === 'inserted') {
+      this.chats.addThread({ id, name, type: isGroup ? 'group' : 'single', base64: isGroup ? '' : base64 });
+    }
+    await this.navigation.closePage(this);
+    // Whoever chooses people wants to write to them; with some there is a discussion already.
+    if (id) await this.navigation.push('Chat2DiscussionPage', { id });
+  }
+}

@@ -1,0 +1,111 @@
+import { TestBed } from '@angular/core/testing';
+import type { ChatMessage, ChatThread } from '../../providers/chat';
+import { ChatsProvider, DISCUSSIONS } from '../../providers/chats-provider';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { ServiceUrlProvider } from '../../providers/service-url-provider';
+import { SessionEnd } from '../../providers/session-end';
+import { FakeServer } from '../../testing/fake-server';
+import { Outbox } from './outbox';
+
+describe('Outbox', () => {
+  let server: FakeServer;
+  let chats: ChatsProvider;
+  let outbox: Outbox;
+  let thread: ChatThread;
+  let held: ChatMessage[];
+  const lost = () => Promise.reject(new TypeError('Failed to fetch'));
+
+  const copy = (id: number, text: string) =>
+    ({ id, thread_id: 7, type: 'text', text, author_push_id: 'me', status: 'sent' }) as ChatMessage;
+  const posted = () => server.seen('POST /messages').map(({ body }) => (body as { message_text: string }).message_text);
+  const shown = () => [
+    ...(chats.discussions[7] ?? []).map(({ id, text }) => `${id} ${text}`),
+    ...outbox.unsent.map(({ state, message }) => `${state} ${message.text}`),
+  ];
+  const settled = () => vi.waitFor(() => expect(outbox.unsent.filter(({ state }) => state !== 'failed')).toEqual([]));
+  /** The server takes the message, and the answer gets lost or not. */
+  const takes = (answer: (id: number) => unknown) =>
+    server.on('POST ', ({ body }: { body: { message_text: string } }) => {
+      const id = 1 + Number(held.at(-1)?.id ?? 10);
+      held.push(copy(id, body.message_text));
+      return answer(id);
+    });
+
+  beforeEach(() => {
+    held = [copy(10, 'OK')];
+    server = new FakeServer().on(`GET ${DISCUSSIONS}/7`, () => ({ data: { items: structuredClone(held) } }));
+    TestBed.inject(ServiceUrlProvider).purl = 'http://plant.test';
+    vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockResolvedValue();
+    chats = TestBed.inject(ChatsProvider);
+    chats.identify('me');
+    outbox = TestBed.inject(Outbox);
+    thread = chats.addThread({ id: 7, name: 'Line B', type: 'group', base64: '' });
+    chats.addMessages(7, structuredClone(held));
+  });
+
+  it('sends one message after the other, whatever the server needs for each', async () => {
+    let first: (reply: unknown) => void = () => undefined;
+    takes((id) => (id === 11 ? new Promise((resolve) => (first = resolve)) : { data: { id, not_sent: 0 } }));
+    outbox.send(thread, { type: 'text', text: 'one' });
+    outbox.send(thread, { type: 'text', text: 'two' });
+    await vi.waitFor(() => expect(posted()).toEqual(['one']));
+    first({ data: { id: 11, not_sent: 1 } });
+    await settled();
+    expect(shown()).toEqual(['10 OK', '11 one', '12 two']);
+    expect(chats.discussions[7].map(({ status }) => status)).toEqual(['sent', 'sent', 'received']);
+  });
+
+  it('shows a message once when its live copy comes before the answer', async () => {
+    takes((id) => {
+      chats.receiveMessage(copy(id, 'OK'));
+      expect(shown()).toEqual(['10 OK', '11 OK']);
+      return { data: { id, not_sent: 0 } };
+    });
+    outbox.send(thread, { type: 'text', text: 'OK' });
+    await vi.waitFor(() => expect(chats.discussions[7].at(-1)?.status).toBe('received'));
+    expect(shown()).toEqual(['10 OK', '11 OK']);
+  });
+
+  it('sends again what was lost, and not what only lacked its answer', async () => {
+    takes(lost);
+    outbox.send(thread, { type: 'text', text: 'arrived' });
+    await settled();
+    server.on('POST ', lost);
+    outbox.send(thread, { type: 'text', text: 'OK' });
+    await settled();
+    expect(shown()).toEqual(['10 OK', 'failed arrived', 'failed OK']);
+
+    takes((id) => ({ data: { id, not_sent: 1 } }));
+    outbox.sendAgain(thread);
+    await settled();
+    expect(shown()).toEqual(['10 OK', '11 arrived', '12 OK']);
+    expect(posted()).toEqual(['arrived', 'OK', 'OK']);
+  });
+
+  it('keeps what is unsent, and what is only begun, for the next start and for nobody else', async () => {
+    takes(() => new Promise(() => undefined));
+    const file = new File(['sound'], '1.m4a');
+    outbox.send(thread, { type: 'text', text: 'under way' });
+    outbox.send(thread, { type: 'voice', duration: 3 }, file);
+    outbox.keepDraft(thread, 'half a sen');
+    await vi.waitFor(() => expect(posted()).toHaveLength(1));
+    TestBed.inject(SessionEnd).run();
+    expect(outbox.unsent).toEqual([]);
+
+    TestBed.inject(ServiceUrlProvider).purl = 'http://other.test';
+    await outbox.restore();
+    expect([outbox.unsent, await outbox.draft(thread)]).toEqual([[], '']);
+    TestBed.inject(SessionEnd).run();
+    TestBed.inject(ServiceUrlProvider).purl = 'http://plant.test';
+    await outbox.restore();
+    expect(outbox.unsent).toMatchObject([
+      { state: 'failed', message: { text: 'under way' } },
+      { state: 'failed', message: { duration: 3 } },
+    ]);
+    expect(await outbox.draft(thread)).toBe('half a sen');
+
+    // The history tells that the first one has arrived.
+    chats.addMessages(7, held);
+    expect(outbox.unsent).toHaveLength(1);
+  });
+});

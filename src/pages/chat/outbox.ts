@@ -1,0 +1,227 @@
+import { inject, Injectable } from '@angular/core';
+import { AuthProvider } from '../../providers/auth-provider';
+import type { ChatMessage, ChatThread } from '../../providers/chat';
+import { ChatsProvider, discussionPath } from '../../providers/chats-provider';
+import { DeviceStorage } from '../../providers/device-storage';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { Data, EamServer } from '../../providers/eam-server';
+import { isOffline, RequestFailure } from '../../providers/request-failure';
+import { sameValue } from '../../providers/same-value';
+import { serverTime } from '../../providers/server-time';
+import { ServiceUrlProvider } from '../../providers/service-url-provider';
+import { SessionEnd } from '../../providers/session-end';
+import { ChatHistory } from './chat-history';
+
+/** A message on its way to the server. The device keeps it until it has arrived. */
+export interface Unsent {
+  key: string;
+  thread_id: ChatThread['id'];
+  message: ChatMessage;
+  file?: File;
+  /**
+   * The newest message of the discussion when this one was first sent. An answer may be lost: if the discussion then
+   * holds the same message after that one, it has arrived.
+   */
+  after?: number;
+  state: 'waiting' | 'sending' | 'failed';
+}
+
+type Sent = Data<{ id: number; not_sent: number }>;
+
+/** What the user has written, recorded or begun to write and the server doesn't have yet. */
+@Injectable({ providedIn: 'root' })
+export class Outbox {
+  private readonly auth = inject(AuthProvider);
+  private readonly chats = inject(ChatsProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly history = inject(ChatHistory);
+  private readonly server = inject(EamServer);
+  private readonly serviceURL = inject(ServiceUrlProvider);
+  private readonly storage = inject(DeviceStorage);
+
+  /** Oldest first; each change makes a new list. */
+  unsent: Unsent[] = [];
+  private restored?: Promise<void>;
+  private readonly busy = new Set<string>();
+  private lastKey = 0;
+
+  constructor() {
+    this.chats.own_message.subscribe((message) => this.recognise(message));
+    inject(SessionEnd).add(() => {
+      this.unsent = [];
+      this.restored = undefined;
+      this.busy.clear();
+    });
+  }
+
+  /** Brings back what an earlier run of the app could not send. */
+  restore(): Promise<void> {
+    return (this.restored ??= this.read());
+  }
+
+  of(thread: ChatThread): Unsent[] {
+    return this.unsent.filter(({ thread_id }) => sameValue(thread_id, thread.id));
+  }
+
+  hasFailed(thread: ChatThread): boolean {
+    return this.of(thread).some(({ state }) => state === 'failed');
+  }
+
+  send(thread: ChatThread, content: Pick<ChatMessage, 'type'> & Partial<ChatMessage>, file?: File): void {
+    const { code, name } = this.auth.preferences.user;
+    const message: ChatMessage = {
+      id: null,
+      thread_id: thread.id,
+      thread_name: thread.name,
+      thread_type: thread.type,
+      sentAt: new Date(),
+      status: 'sent',
+      author: file ? `${code} ${name}` : name,
+      author_push_id: this.chats.my_push_id,
+      text: '',
+      customObject: null,
+      incoming: false,
+      duration: 0,
+      base64: '',
+      showTime: false,
+      ...content,
+    };
+    // Keys are sorted: they say the order.
+    this.lastKey = Math.max(Date.now(), this.lastKey + 1);
+    const key = `${this.owner('chat_unsent')}${this.lastKey}`;
+    const entry: Unsent = { key, thread_id: thread.id, message, file, state: 'waiting' };
+    this.unsent = [...this.unsent, entry];
+    void this.keep(entry);
+    void this.deliver(thread);
+  }
+
+  /** Sends all that the discussion still lacks, in its order. */
+  sendAgain(thread: ChatThread): void {
+    for (const entry of this.of(thread)) if (entry.state === 'failed') entry.state = 'waiting';
+    void this.deliver(thread);
+  }
+
+  discard(entry: Unsent): void {
+    this.unsent = this.unsent.filter((other) => other !== entry);
+    this.storage.remove(entry.key).catch(console.debug);
+  }
+
+  async draft(thread: ChatThread): Promise<string> {
+    return (await this.storage.get<string>(this.owner('chat_draft') + thread.id).catch(() => null)) ?? '';
+  }
+
+  keepDraft(thread: ChatThread, text: string): void {
+    const key = this.owner('chat_draft') + thread.id;
+    (text ? this.storage.set(key, text) : this.storage.remove(key)).catch(console.debug);
+  }
+
+  /** One message of a discussion at a time, so that they arrive in their order. */
+  private async deliver(thread: ChatThread): Promise<void> {
+    const id = String(thread.id);
+    if (this.busy.has(id)) return;
+    this.busy.add(id);
+    for (;;) {
+      const entry = this.of(thread).find(({ state }) => state === 'waiting');
+      if (!entry) break;
+      entry.state = 'sending';
+      try {
+        await this.sendEntry(thread, entry);
+      } catch (failure) {
+        // The session has ended, or the message was there all the same.
+        if (this.unsent.includes(entry)) this.fail(thread, entry, failure);
+      }
+    }
+    this.busy.delete(id);
+  }
+
+  private async sendEntry(thread: ChatThread, entry: Unsent): Promise<void> {
+    if (entry.after !== undefined) {
+      await this.history.load(thread);
+      if (!this.unsent.includes(entry)) return;
+    } else {
+      entry.after = this.newestOf(thread);
+      await this.keep(entry);
+    }
+    const { data } = await this.post(thread, entry);
+    this.discard(entry);
+    const { message } = entry;
+    message.id = data.id;
+    if (Number(data.not_sent) === 0) message.status = 'received';
+    this.chats.addSent(thread, message);
+  }
+
+  private post(thread: ChatThread, { message, file }: Unsent): Promise<Sent> {
+    const path = `${discussionPath(thread)}/messages`;
+    if (file) return this.server.post(path, formOf(message, file), { timeout: 90_000 });
+    const body = {
+      message_creation_system: 'mobile 2',
+      message_text: message.text,
+      message_type: message.type,
+      message_object: message.customObject ?? undefined,
+      thread_type: thread.type,
+      thread_name: thread.name,
+    };
+    return this.server.post(path, body, { timeout: 20_000 });
+  }
+
+  private fail(thread: ChatThread, entry: Unsent, failure: unknown): void {
+    const offline = isOffline(failure);
+    for (const other of offline ? this.of(thread) : [entry]) other.state = 'failed';
+    // The server has said that it doesn't take it: there is no copy to look for.
+    if (failure instanceof RequestFailure && failure.status === 200) entry.after = undefined;
+    void this.keep(entry);
+    if (offline) void this.dialogCtrl.presentToast('NO_NETWORK');
+    else this.dialogCtrl.handle_error(failure);
+  }
+
+  /** The server has it: by its live copy, which may come before the answer, or by the discussion's history. */
+  private recognise(message: ChatMessage): void {
+    const same = this.unsent.filter(
+      ({ thread_id, after, message: own }) =>
+        sameValue(thread_id, message.thread_id) &&
+        after !== undefined &&
+        Number(message.id) > after &&
+        contentOf(own) === contentOf(message),
+    );
+    const entry = same.find(({ state }) => state === 'sending') ?? same.at(0);
+    if (entry) this.discard(entry);
+  }
+
+  private newestOf(thread: ChatThread): number {
+    const newest = this.chats.discussions[thread.id]?.at(-1)?.id ?? thread.lastMessage?.id;
+    // Of a discussion that nobody has loaded yet every message could be taken for this one.
+    return Number(newest ?? (thread.historyMessagesLoaded ? 0 : Infinity));
+  }
+
+  /** Each user of each server has their own. */
+  private owner(kind: string): string {
+    return `${kind} ${this.serviceURL.purl} ${this.auth.preferences.user.user_id} `;
+  }
+
+  /** A full device keeps nothing; the message is sent all the same. */
+  private async keep(entry: Unsent): Promise<void> {
+    if (this.unsent.includes(entry)) await this.storage.set(entry.key, entry).catch(console.debug);
+  }
+
+  private async read(): Promise<void> {
+    const owner = this.owner('chat_unsent');
+    const keys = (await this.storage.keys().catch(() => [])).filter((key) => String(key).startsWith(owner)).sort();
+    const stored = await Promise.all(keys.map((key) => this.storage.get<Unsent>(key).catch(() => null)));
+    if (owner !== this.owner('chat_unsent')) return;
+    const known = new Set(this.unsent.map(({ key }) => key));
+    const found = stored.filter((entry) => entry !== null).filter(({ key }) => !known.has(key));
+    this.unsent = [...found.map((entry) => ({ ...entry, state: 'failed' as const })), ...this.unsent];
+  }
+}
+
+const contentOf = ({ type, text, customObject, duration }: ChatMessage): string =>
+  [type, text?.trim(), customObject?.type, customObject?.id, Number(duration ?? 0)].join('\n');
+
+/** The server expects every field of the message as text, and the file as a part without a type of its own. */
+function formOf(message: ChatMessage, file: File): FormData {
+  const form = new FormData();
+  const fields = { ...message, sentAt: serverTime(new Date(message.sentAt)), base64: '', customObject: '' };
+  for (const [field, value] of Object.entries(fields)) form.append(field, String(value ?? ''));
+  form.append('file', new File([file], file.name, { type: 'multipart/form-data' }));
+  return form;
+}

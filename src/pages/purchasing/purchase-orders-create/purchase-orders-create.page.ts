@@ -1,0 +1,163 @@
+import { Component, inject } from '@angular/core';
+import { DeclinedNote } from '../../../components/document/declined-note';
+import type { DocumentStep } from '../../../components/document/document';
+import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
+import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
+import type { ValueRow } from '../../../components/value-rows';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
+import type { Direction } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
+import { Money } from '../money';
+import { ORDERS, pathByCode, PurchaseOrder, PurchaseOrderDetail } from '../order';
+import { ApprovalState, OrderApproval, OrderApprovalSection } from '../order-approval';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    /** A new order without an id. */
+    PurchaseOrdersCreatePage: Opening<{ id?: number | string }>;
+  }
+}
+
+const WRITE = { timeout: 20_000 };
+const SUBMITTED = 5;
+
+/** A purchase order: its supplier, its lines, and its way through the approval. */
+@Component({
+  selector: 'page-purchase-orders-create',
+  imports: [DOCUMENT_PARTS, DeclinedNote, OrderApprovalSection],
+  templateUrl: './purchase-orders-create.page.html',
+})
+export class PurchaseOrdersCreatePage {
+  private readonly server = inject(EamServer);
+  private readonly auth = inject(AuthProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly money = inject(Money);
+
+  /** The server leads the order through several steps; else one person validates it. */
+  readonly hasApproval = Number(inject(BasicDataProvider).config(CONFIG.order_approval).split(',')[0]) === 1;
+  readonly approval = new OrderApproval(() => this.document);
+
+  readonly document: DocumentState<PurchaseOrder, PurchaseOrderDetail> = new DocumentState({
+    kind: 'order',
+    path: ORDERS,
+    blank: () => this.blank(),
+    form: (order) => this.form(order),
+    newDocument: (order) => ({ ...this.form(order), order_status: order.order_status }),
+    isComplete: ({ supplier_id }) => !!supplier_id,
+    workflow: WORKFLOWS.validate_orders,
+    lines: { page: 'PurchaseOrdersSpPage', isOpen: ({ order_status }) => order_status < SUBMITTED },
+    created: ({ updated }) => this.takeOrigin(updated),
+    progress: ({ order_next_workflow_id }) => [order_next_workflow_id, this.approval.workflows.length],
+    loaded: (data) => this.approval.take(data as ApprovalState),
+  });
+
+  /** While the steps of the approval are answered, the order stays as it was submitted. */
+  get isEditable(): boolean {
+    const { isOpen, status } = this.document;
+    return isOpen && !(this.hasApproval && status >= SUBMITTED);
+  }
+
+  /** Whoever can't validate the order himself hands it on. */
+  get submitsNext(): boolean {
+    const { canGoOn, mayValidate, status } = this.document;
+    return canGoOn && !mayValidate && status === 0;
+  }
+
+  get submitLabel(): string {
+    return this.hasApproval ? 'SUBMIT_WORKFLOW' : 'SUBMIT';
+  }
+
+  get summary(): string {
+    const { supplier_code, supplier_name, order_description } = this.document.value;
+    return [`${supplier_code} ${supplier_name}`, order_description].filter(Boolean).join(' – ');
+  }
+
+  get origin(): ValueRow[] {
+    const { order_creator, order_creation_time } = this.document.value;
+    return [
+      ['CREATOR', order_creator],
+      ['CREATION_TIME', this.auth.convertTime(order_creation_time)],
+    ];
+  }
+
+  get steps(): DocumentStep[] {
+    const { details, mayValidate, status } = this.document;
+    if (!this.isEditable || !details.length) return [];
+    const submit: DocumentStep = { label: this.submitLabel, icon: 'person', run: () => this.submit() };
+    const add: DocumentStep = { label: 'ADD_SPARE_PART', icon: 'add', run: () => this.document.openModalSP() };
+    const decline: DocumentStep = { label: 'DECLINE', icon: 'ban', color: 'danger', run: () => this.decline() };
+    return [
+      ...(this.submitsNext ? [] : [submit]),
+      // Who judges it may complete it, but changes none of its lines.
+      ...(mayValidate > 0 && !this.hasApproval ? [...(status === SUBMITTED ? [add] : []), decline] : []),
+    ];
+  }
+
+  totalOf(lines: PurchaseOrderDetail[]): string {
+    return this.money.total(lines.map((line) => ({ quantity: line.order_qty, price: line.order_unit_price })));
+  }
+
+  setSupplier({ id, code, name }: CodeName): void {
+    Object.assign(this.document.value, { supplier_id: id, supplier_code: code, supplier_name: name });
+  }
+
+  setLocation({ id, code, name }: CodeName): void {
+    Object.assign(this.document.value, { order_location_id: id, location: `${code} ${name}` });
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.document.canLeave(direction);
+  }
+
+  handBack(): DocumentHandBack | undefined {
+    return this.document.handBack();
+  }
+
+  protected submit(): Promise<void> {
+    if (this.hasApproval) return this.approval.start();
+    const picker = { page: 'ModalSearchEmployeePage', params: { workflow: WORKFLOWS.validate_orders } } as const;
+    return this.document.submit(picker, SUBMITTED, async ({ id: submit_to }) => {
+      const { value, code } = this.document;
+      const body = { ...value, order_status: SUBMITTED, submit_to };
+      await this.server.put(pathByCode(code), body, WRITE);
+      this.document.take({ submit_to });
+    });
+  }
+
+  private async decline(): Promise<void> {
+    await this.document.decline(async (order_cancel_description) => {
+      const path = `${pathByCode(this.document.code)}/cancel`;
+      const { data } = await this.server.post<Data<Written>>(path, { order_cancel_description }, WRITE);
+      const { user: order_cancelled_by, time: order_cancelled_time } = data;
+      return { order_status: 9, order_cancelled_by, order_cancelled_time, order_cancel_description };
+    });
+  }
+
+  private form({ supplier_id, order_location_id, order_description, order_status }: PurchaseOrder) {
+    // What is new is stored as created.
+    return { supplier_id, order_location_id, order_description, order_status: Math.max(order_status, 0) };
+  }
+
+  private takeOrigin(order_creation_time = ''): void {
+    const { code, name } = this.auth.preferences.user;
+    this.document.take({ order_creator: `${code} ${name}`, order_creation_time });
+  }
+
+  private blank(): PurchaseOrder {
+    const { location } = this.auth.preferences;
+    return {
+      ...{ order_id: '', order_code: '', order_status: -1, order_description: '' },
+      ...{ order_location_id: location.id, location: `${location.code} ${location.name}` },
+      ...{ supplier_id: '', supplier_code: '', supplier_name: '' },
+      ...{ order_creator: '', order_creation_time: '', submit_to: null },
+      ...{ order_cancelled_by: '', order_cancelled_time: '', order_cancel_description: '' },
+      ...{ order_validator: null, order_validation_time: null },
+      ...{ order_next_workflow_id: null, workflow_name: null, wf_can_sign: false },
+    };
+  }
+}

@@ -1,0 +1,70 @@
+import { API, Data, EamServer, MOBILE } from '../../providers/eam-server';
+import type { HandBack } from '../../providers/navigation/open-page';
+
+export const SUPPLIERS = `${MOBILE}/purchase/suppliers`;
+/** Where a supplier is written. */
+export const SUPPLIER_FORMS = `${API}/purchase/suppliers`;
+
+/** 0 or 1; a box that the user has touched holds a boolean, and the server takes both. */
+type Flag = 0 | 1 | boolean;
+
+/** Whoever delivers, makes or works for the plant. The site's own fields lie beside these. */
+export interface Supplier {
+  /** Null until the supplier is stored. */
+  supplier_id: number | null;
+  supplier_code: string;
+  supplier_name: string;
+  supplier_phone: string | null;
+  supplier_email: string;
+  supplier_addr_line_1: string;
+  supplier_addr_line_2: string;
+  supplier_post_code: string;
+  supplier_city: string;
+  supplier_country: string;
+  supplier_website: string;
+  supplier_is_supplier: Flag;
+  supplier_is_manufacturer: Flag;
+  supplier_is_sub_contractor: Flag;
+  /** HTML. */
+  supplier_description: string;
+}
+
+export interface SupplierContact {
+  contact_name: string;
+  contact_role: string;
+}
+
+/** A spare part that the supplier sells, and his own number for it. */
+export interface SupplierReference {
+  sp_code: string;
+  sp_name: string;
+  supplier_reference: string;
+}
+
+export interface SupplierData {
+  item: Supplier;
+  contact?: SupplierContact[];
+  reference?: SupplierReference[];
+}
+
+/** For the list below. */
+export interface SupplierHandBack extends HandBack {
+  code: string;
+  name: string;
+}
+
+export const ROLES = [
+  { member: 'supplier_is_supplier', label: 'IS_SUPPLIER' },
+  { member: 'supplier_is_manufacturer', label: 'IS_MANUFACTURER' },
+  { member: 'supplier_is_sub_contractor', label: 'IS_SUB_CONTRACTOR' },
+] as const;
+
+export async function readSupplier(server: EamServer, code: string, timeout?: number): Promise<SupplierData> {
+  return (await server.get<Data<SupplierData>>(`${SUPPLIERS}/${encodeURIComponent(code)}`, { timeout })).data;
+}
+
+export function handBackOf(supplier: Supplier | undefined): SupplierHandBack | undefined {
+  if (!supplier?.supplier_id) return undefined;
+  const { supplier_id: id, supplier_code: code, supplier_name: name } = supplier;
+  return { kind: 'supplier', id, code, name };
+}

@@ -1,0 +1,141 @@
+import { Component, inject } from '@angular/core';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonText } from '@ionic/angular/ion-text';
+import type { StoredLine } from '../../../components/document/line-state';
+import { findLostLine } from '../../../components/document/lost-lines';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer, Items } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { isOffline } from '../../../providers/request-failure';
+import { WORK_ORDERS } from '../../../providers/work-order-paths';
+import { ISSUES, StockIssueDetail } from '../issue';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockIssuesSpWoPage: Opening<
+      { issue_id: number | string; wo_id: number; details: StockIssueDetail[] },
+      { to_refresh: true }
+    >;
+  }
+}
+
+/** A planned spare part of the work order. */
+interface WoSparePartToIssue {
+  sp_code: string;
+  sp_name: string;
+  sp_specification: string;
+  sp_storage_bin: string;
+  sp_current_quantity: number | string | null;
+  sp_unit: string;
+  wo_sp_planned_quantity: number | string;
+  issued_quantity: number | string;
+  to_be_issued: number | string | null;
+  /** The user can't change whether it is taken over. */
+  disabled?: boolean | number;
+  checked: boolean;
+  /** Its answer was lost: it may be in the issue. */
+  isLost?: boolean;
+}
+
+/** Takes the planned spare parts of a work order into its issue, in one pass. */
+@Component({
+  selector: 'page-stock-issues-sp-wo',
+  imports: [SCREEN_PARTS, IonCheckbox, IonText],
+  templateUrl: './stock-issues-sp-wo.page.html',
+})
+export class StockIssuesSpWoPage {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly params = pageParams<'StockIssuesSpWoPage'>();
+  private readonly details = this.params.details;
+  /** By these a part whose answer was lost is told from the others. */
+  private readonly known: Pick<StockIssueDetail, 'sp_code' | 'issue_details_id'>[] = [...this.params.details];
+  private readonly issue = `${ISSUES}/${this.params.issue_id}`;
+
+  readonly parts = new PagedList<WoSparePartToIssue>({
+    load: () => this.load(),
+    onePage: true,
+    offlineWhen: 'networkOnly',
+  });
+  readonly inserting = new Action();
+  private hasInserted = false;
+
+  constructor() {
+    void this.parts.initializeList();
+  }
+
+  get checked(): WoSparePartToIssue[] {
+    return this.parts.rows.filter(({ checked }) => checked);
+  }
+
+  spInDetails({ sp_code }: WoSparePartToIssue): boolean {
+    return this.details.some((line) => line.sp_code === sp_code);
+  }
+
+  async validIssue(): Promise<void> {
+    const isDoubled = this.parts.rows.some((part) => this.spInDetails(part));
+    if (isDoubled && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+    await this.inserting.run(() => this.recordIssue());
+  }
+
+  /** What the server has taken shows in the issue, also when the rest was refused. */
+  async canLeave(): Promise<boolean> {
+    if (!this.hasInserted) return true;
+    void this.navigation.closePage<'StockIssuesSpWoPage'>(this, { to_refresh: true });
+    return false;
+  }
+
+  /** What can be issued is marked to begin with. */
+  private async load(): Promise<WoSparePartToIssue[]> {
+    const path = `${WORK_ORDERS}/${this.params.wo_id}/spare_parts/`;
+    const { data } = await this.server.get<Items<WoSparePartToIssue>>(path, { timeout: 10_000 });
+    return data.items.map((part) => ({
+      ...part,
+      checked: Number(part.sp_current_quantity) > 0 && Number(part.to_be_issued) > 0,
+    }));
+  }
+
+  /** One after the other: a part that is stored loses its mark, so that another attempt sends only the rest. */
+  private async recordIssue(): Promise<void> {
+    let failed: unknown;
+    for (const part of this.checked) {
+      try {
+        await this.insert(part);
+        part.checked = false;
+        this.hasInserted = true;
+      } catch (failure) {
+        failed ??= failure;
+        if (isOffline(failure)) break;
+      }
+    }
+    if (failed) throw failed;
+    if (this.hasInserted) await this.navigation.closePage<'StockIssuesSpWoPage'>(this, { to_refresh: true });
+  }
+
+  private async insert(part: WoSparePartToIssue): Promise<void> {
+    const { sp_code, to_be_issued: issue_qty } = part;
+    if (part.isLost && (await this.isStored(part))) return;
+    part.isLost = false;
+    try {
+      const body = { sp_code, issue_qty };
+      const { data } = await this.server.post<Data<StoredLine>>(`${this.issue}/details/`, body, { timeout: 20_000 });
+      for (const id of [data.id ?? []].flat()) this.known.push({ sp_code, issue_details_id: id });
+    } catch (failure) {
+      part.isLost = isOffline(failure);
+      if (!part.isLost || !(await this.isStored(part).catch(() => false))) throw failure;
+    }
+  }
+
+  private async isStored({ sp_code, to_be_issued: quantity }: WoSparePartToIssue): Promise<boolean> {
+    const place = { document: this.issue, id: 'issue_details_id', quantity: 'issue_qty' };
+    const found = await findLostLine(this.server, place, { sp_code, quantity }, this.known);
+    this.known.push(...found);
+    return found.length > 0;
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, inject } from '@angular/core';
+import { RecordLabel } from '../../../components/record-label';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { API } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { serverList } from '../../pickers/server-list';
+import { WORKFLOWS } from '../../../providers/site-config';
+import type { Opening } from '../../../providers/navigation/pages';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockIssuesSubmitPage: Opening<{ stock_code: string; workflow: number }, CodeName>;
+  }
+}
+
+/** Chooses who is to approve an issue, among those whom the server allows it for the stock. */
+@Component({
+  selector: 'page-stock-issues-submit',
+  imports: [SCREEN_PARTS, RecordLabel],
+  template: `
+    <page-header title="SUBMIT_ISSUE_TO" />
+    <paged-list noSearch noRefresh>
+      <ion-item *listRow="let person of validators" button [detail]="false" (click)="openItem(person)">
+        <record-label [row]="person" />
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class StockIssuesSubmitPage {
+  private readonly navigation = inject(Navigation);
+  private readonly params = pageParams<'StockIssuesSubmitPage'>();
+
+  readonly validators = serverList<CodeName>(this.path, (page) => ({ p: page > 1 ? page : undefined }), {
+    offlineWhen: 'networkOnly',
+  });
+
+  constructor() {
+    void this.validators.initializeList();
+  }
+
+  openItem({ id, code, name }: CodeName): void {
+    void this.navigation.closePage<'StockIssuesSubmitPage'>(this, { id, code, name });
+  }
+
+  private get path(): string {
+    const { stock_code, workflow } = this.params;
+    const list = workflow === WORKFLOWS.pre_approve_issues ? 'pre_issues' : 'issues';
+    return `${API}/stock/list/${encodeURIComponent(stock_code)}/validators/${list}`;
+  }
+}
