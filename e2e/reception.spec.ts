@@ -14,7 +14,7 @@ test.describe('work that was begun out of reach', () => {
     await phone.equip('');
     await phone.start();
     const read = await reader(phone.page, demo.user);
-    const badge = phone.screen.locator('wo-status-badge');
+    const badge = phone.screen.locator('record-head status-badge');
     await phone.open(4038);
     for (const [reception, button, status] of [
       ['none', 'Start', '5. On going'],
@@ -78,7 +78,7 @@ test.describe('where nothing ever answers', () => {
     await screen.locator('wo-feedback').getByRole('button', { name: 'Take a photo' }).click();
     await phone.tap('Start');
     await phone.answer('OK');
-    await expect(screen.locator('wo-status-badge')).toHaveText('5. On going', soon);
+    await expect(screen.locator('record-head status-badge')).toHaveText('5. On going', soon);
     const employees = screen.locator('wo-employees');
     await employees.getByRole('button', { name: 'Add Myself' }).click();
     await expect(employees.locator('ion-item', { hasText: demo.user }).last()).toBeVisible(soon);

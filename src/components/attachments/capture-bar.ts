@@ -4,6 +4,7 @@ import { Attachment, AttachmentPage, captureName, extensionOf } from '../../prov
 import { AttachmentProvider } from '../../providers/attachment-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
+import { RunningSaves } from '../../providers/running-saves';
 import { SCREEN_PARTS } from '../screen-parts';
 
 export type CaptureKind = 'camera' | 'library' | 'video' | 'audio';
@@ -22,6 +23,7 @@ export class CaptureBar {
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly saves = inject(RunningSaves);
   private readonly destroyRef = inject(DestroyRef);
 
   /** The record's list, to which each new file is added. */
@@ -86,7 +88,10 @@ export class CaptureBar {
       return local;
     }
     const attachment = target
-      ? await this.attCtrl.uploadAttachment({ file, source, page: target.page, target_id: target.id })
+      ? await this.saves.run(
+          `${target.page} ${target.id}`,
+          this.attCtrl.uploadAttachment({ file, source, page: target.page, target_id: target.id }),
+        )
       : local;
     if (!attachment) return undefined;
     attachments.push(attachment);
