@@ -156,6 +156,26 @@ describe('TaskProvider', () => {
     expect(runs).toBeGreaterThan(10);
   });
 
+  it('sends what earlier versions have kept', async () => {
+    const storage = TestBed.inject(DeviceStorage);
+    const { queued, ...plain } = { ...patch('wo_downtime', '1:00'), queued: undefined };
+    const old = { queued: { server: TestBed.inject(ServiceUrlProvider).purl, employee_id: 9 } };
+    await storage.set('sync_status', [{ w: 7, s: 5, t }]);
+    await storage.set('sync_task', [result(1), { ...result(2), ...old }]);
+    await storage.set('sync_fa', [plain, { ...patch('wo_prod_losses', '2:00'), ...old }]);
+    await storage.set('sync_new_wo', [{ ...pump, wo_feedback: '' }]);
+    taskCtrl = await restart();
+    expect(taskCtrl.nbToSync()).toBe(5);
+    await taskCtrl.sync_task.add([result(3)], 7);
+    taskCtrl = await restart();
+    expect(taskCtrl.sync_task.entries.map(({ i }) => i)).toEqual([1, 2, 3]);
+
+    await taskCtrl.sync();
+    expect([taskCtrl.nbToSync(), taskCtrl.sync_new_wo.length, plant.workOrders]).toEqual([0, 0, 1]);
+    expect(plant.written.size).toBe(6);
+    expect(await storage.get('sync_task')).toEqual([]);
+  });
+
   it('finds the refused entry in a batch, says why, and sends all others', async () => {
     await taskCtrl.sync_task.add([...Array.from({ length: 85 }, (_, i) => result(i))]);
     await taskCtrl.sync_fa.add([patch('wo_downtime', 'x'), patch('wo_prod_losses', '1:00')]);

@@ -75,7 +75,7 @@ export class SyncRun implements Round {
     await this.outbox.ready;
     for (let { left } = this; left.length; { left } = this) {
       const lanes = new Set(left.map(laneOf));
-      // What an earlier version noted of tasks went before all but other edits of their kind.
+      // Tasks that an earlier version has kept may belong to any work order: single edits wait for them, as they did.
       const first = lanes.delete(UNKNOWN) ? this.work(UNKNOWN) : undefined;
       await Promise.all([first, ...[...lanes].map((name) => this.work(name, first))]);
       await pause();

@@ -23,7 +23,10 @@ import { Plant, randomNumbers } from '../../../testing/plant';
 import { WorkOrderExecution } from './execution';
 import { WorkedTime } from './worked-time';
 
-/** A few with each test run. `ROUNDS=500 FIRST_ROUND=1 npx ng test --include '**​/rounds.spec.ts'` takes longer. */
+/**
+ * A few with each test run; more of them find rarer faults:
+ * `ROUNDS=500 STEPS=70 FIRST_ROUND=1 npx ng test --include src/pages/work-orders/wo-execute/rounds.spec.ts`
+ */
 const environment = (globalThis as { process?: { env: Record<string, string | undefined> } }).process?.env ?? {};
 const ROUNDS = Number(environment['ROUNDS'] ?? 12);
 const FIRST = Number(environment['FIRST_ROUND'] ?? 1);
