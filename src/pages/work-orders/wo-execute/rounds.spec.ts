@@ -32,6 +32,9 @@ const ROUNDS = Number(environment['ROUNDS'] ?? 12);
 const FIRST = Number(environment['FIRST_ROUND'] ?? 1);
 const STEPS = Number(environment['STEPS'] ?? 45);
 
+/** What can become of a request. */
+const FATES = ['no arrival', 'lost reply', 'hangs', 'hangs, taken', '503', '500', 'refused'] as const;
+
 type Network = 'good' | 'slow' | 'bad' | 'none';
 
 /** What the user did to one thing, the last at the end. What was refused before his eyes counts no more. */
@@ -73,6 +76,8 @@ class Round {
   readonly texts: string[] = [];
   readonly photos: string[] = [];
   private readonly random: () => number;
+  private readonly refuses: boolean;
+  private readonly refusals: string[] = [];
   private readonly disk = new Map<string, unknown>();
   private network: Network = 'good';
   private count = 0;
@@ -80,6 +85,8 @@ class Round {
 
   constructor(seed: number) {
     this.random = randomNumbers(seed);
+    // What was refused comes later than what followed it. Without that, all has to arrive in its order.
+    this.refuses = seed % 3 > 0;
     vi.stubGlobal('fetch', (url: string, init: RequestInit) => this.fetch(url, init));
   }
 
@@ -132,9 +139,7 @@ class Round {
     const isWrite = method !== 'GET';
     const trouble = network === 'good' ? 0 : network === 'slow' ? 0.1 : 0.5;
     const [way, wayBack] = [0, 0].map(() => this.random() * (network === 'good' ? 100 : 9_000));
-    const fate = this.chance(trouble)
-      ? this.pick(['no arrival', 'lost reply', 'hangs', 'hangs, taken', '503', '500', 'refused'] as const)
-      : 'answered';
+    const fate = this.chance(trouble) ? this.pick(this.refuses ? FATES : FATES.slice(0, -2)) : 'answered';
 
     const aborted = new Promise<never>((_, reject) =>
       signal!.addEventListener('abort', () => reject(new DOMException('Aborted', 'AbortError'))),
@@ -151,7 +156,8 @@ class Round {
       try {
         reply = this.plant.answer(method, path, content);
       } catch (refusal) {
-        this.steps.push(`  ${method} ${path} is refused: ${(refusal as Error).message}`);
+        this.refusals.push(`${method} ${path} is refused: ${(refusal as Error).message}`);
+        this.steps.push(`  ${this.refusals.at(-1)}`);
         return Response.json({ error: { code: 409, message: (refusal as Error).message } });
       }
       if (isWrite) this.steps.push(`  the server takes ${method} ${path} ${JSON.stringify(content).slice(0, 300)}`);
@@ -353,6 +359,13 @@ class Round {
       const held = { status, hours: lines[0]?.wo_worked_hour, ...fields };
       expect(task ? tasks[Number(task)]?.[member] : held[name as 'status'], subject).toEqual(last);
       expect(lines.length).toBeLessThan(2);
+    }
+    if (!this.refuses) {
+      expect(this.refusals).toEqual([]);
+      for (const { feedback } of orders) {
+        const numbers = feedback.map(({ text }) => Number(text.slice('text '.length)));
+        expect(numbers).toEqual([...numbers].sort((a, b) => a - b));
+      }
     }
     const sorted = (texts: string[]) => [...texts].sort();
     expect(sorted(orders.flatMap(({ feedback }) => feedback.map(({ text }) => text)))).toEqual(sorted(this.texts));
