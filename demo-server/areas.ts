@@ -9,11 +9,15 @@ import { files } from './files/routes';
 import { map } from './map/routes';
 import { workPermits } from './permits/routes';
 import { purchasing } from './purchasing/routes';
+import { reports } from './reports/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockAdjustments } from './stock/adjustments';
 import { stockIssues } from './stock/issues';
 import { stockReceipts } from './stock/receipts';
+import { stockReturns } from './stock/returns';
 import { stock } from './stock/routes';
+import { trainingArea } from './trainings/routes';
 import { workOrderArea } from './work-orders/routes';
 
 export type Area = (api: Api, server: { sessions: Sessions }) => void;
@@ -31,8 +35,12 @@ export const areas: Area[] = [
   stock,
   stockIssues,
   stockReceipts,
+  stockReturns,
+  stockAdjustments,
   workOrderArea,
   workPermits,
   requests,
+  trainingArea,
+  reports,
   chat,
 ];

@@ -14,7 +14,7 @@ import type { FreetableField, FreetableRow } from './free-table';
         <freefield-row
           [field]="column.field"
           [value]="row()[column.field.name]"
-          [required]="column.required"
+          [required]="column.required && row()[column.field.name] !== undefined"
           [locked]="column.locked"
           (valueChange)="row()[column.field.name] = $event"
         />
