@@ -4,7 +4,7 @@ import { AuthProvider } from '../auth-provider';
 import { DeviceStorage } from '../device-storage';
 import { DialogProvider } from '../dialog-provider';
 import { ServiceUrlProvider } from '../service-url-provider';
-import { Entries, isIn, Origin, Queued, QueueName, QUEUES, subjectOf, Waiting, workOrderOf } from './entries';
+import { Entries, isIn, Origin, Queued, QueueName, QUEUES, subjectOf, unqueued, Waiting, workOrderOf } from './entries';
 
 /** The writes of one queue: the one that runs, and the next, which takes along all that has changed until it starts. */
 interface Writes {
@@ -25,8 +25,8 @@ export class Outbox {
   private readonly dialogCtrl = inject(DialogProvider);
 
   private all: Waiting[] = [];
-  /** On the device, and gone from here: what another tab keeps or has sent is told from that. */
-  private readonly kept = new Set<string>();
+  /** On the device as it stands there, and gone from here: what another tab keeps or has sent is told from that. */
+  private readonly kept = new Map<string, string>();
   private readonly gone = new Set<string>();
   private readonly writes = new Map<QueueName, Writes>();
   /** Entries whose screen still waits for the answer, and those that a request holds. */
@@ -176,7 +176,7 @@ export class Outbox {
   async refresh(): Promise<void> {
     const stored = await Promise.all(QUEUES.map((queue) => this.storage.get<Partial<Waiting>[]>(queue)));
     QUEUES.forEach((queue, at) => {
-      for (const { queued } of this.merge(queue, stored[at] ?? [])) this.kept.add(queued.id);
+      this.note(this.merge(queue, stored[at] ?? []));
     });
   }
 
@@ -188,7 +188,7 @@ export class Outbox {
         this.merge(queue, stored);
         return (written = this.listed(queue));
       });
-      for (const { queued } of written) this.kept.add(queued.id);
+      this.note(written);
       this.isKept = true;
     } catch (error) {
       console.debug(queue, error);
@@ -196,6 +196,10 @@ export class Outbox {
       if (this.isKept) void this.dialogCtrl.stdAlert('ALERT', 'NOT_KEPT_ON_DEVICE', 'CLOSE');
       this.isKept = false;
     }
+  }
+
+  private note(entries: readonly Waiting[]): void {
+    for (const entry of entries) this.kept.set(entry.queued.id, contentOf(entry));
   }
 
   private listed(queue: QueueName): Waiting[] {
@@ -217,9 +221,9 @@ export class Outbox {
     const ids = new Set(stored.map(({ queued }) => queued.id));
     const here = new Set(this.listed(queue).map(({ queued }) => queued.id));
     const added = stored.filter(({ queued }) => !here.has(queued.id) && !this.gone.has(queued.id));
-    // A new work order is written on where it waits: what was added after it was sent elsewhere has to follow.
+    // What was changed here after it was sent elsewhere has to follow.
     const sent = this.listed(queue).filter(
-      ({ queued }) => queue !== 'sync_new_wo' && this.kept.has(queued.id) && !ids.has(queued.id),
+      (entry) => !ids.has(entry.queued.id) && this.kept.get(entry.queued.id) === contentOf(entry),
     );
     if (!added.length && !sent.length) return stored;
     this.all = [...this.all.filter((entry) => !sent.includes(entry)), ...added].sort(
@@ -239,4 +243,9 @@ export class Outbox {
     const origin = { queue, at, id: `${at} ${t ?? timestamp ?? ''}`, wo_id: workOrderOf(queue, { ...entry }) };
     return { ...entry, queued: { server: this.serviceURL.purl, ...queued, ...origin } } as Waiting;
   }
+}
+
+/** Only new work orders are written on where they wait. */
+function contentOf(entry: Waiting): string {
+  return isIn(entry, 'sync_new_wo') ? JSON.stringify(unqueued(entry)) : '';
 }
