@@ -13,7 +13,6 @@ import { Data, EamServer, Written } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import type { PageName } from '../../../providers/navigation/pages';
 import {
   Asset,
   AssetCharacteristic,
@@ -28,6 +27,7 @@ import {
 } from '../asset';
 import { AssetCharacteristics } from './asset-characteristics';
 import { AssetMedia } from './asset-media';
+import type { FailureCodePick } from '../../work-orders/failure-levels';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -41,7 +41,7 @@ interface Link {
   label: string;
   id: 'location_id' | 'asset_status' | 'asset_class_id' | 'criticality_id' | 'function_id' | 'asset_cost_center_id';
   text: 'location' | 'status' | 'class' | 'criticality' | 'function' | 'cost_center';
-  picker: PageName;
+  picker: 'ModalSearchLocationPage' | `ModalAsset${'Status' | 'Class' | 'Criticality' | 'Function' | 'CostCenter'}Page`;
   required?: boolean;
 }
 
@@ -134,7 +134,7 @@ export class AssetRegisterCreatePage {
   }
 
   /** A cleared class comes with an empty id and no text. */
-  setLink({ id, text }: Link, pick: CodeName): void {
+  setLink({ id, text }: Link, pick: CodeName | FailureCodePick): void {
     this.asset[id] = pick.id;
     this.asset[text] = [pick.code, pick.name].filter(Boolean).join(' ');
   }
