@@ -27,7 +27,7 @@ import { FreeTableRows } from './free-table-rows';
             />
           </ion-list>
         } @else {
-          <p class="hint">{{ columns }}</p>
+          <p class="notice">{{ 'NO_ENTRIES' | translate }}</p>
         }
       } @else {
         <load-state [of]="record" />
@@ -59,13 +59,6 @@ export class FreeTableScreen implements OnInit {
     await this.table().load();
     return this.table();
   });
-
-  /** What an empty table is for. */
-  protected get columns(): string {
-    return this.table()
-      .fields.map(({ field_description }) => field_description)
-      .join(', ');
-  }
 
   ngOnInit(): void {
     void this.record.load();

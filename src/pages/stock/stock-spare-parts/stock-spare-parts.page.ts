@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { RecordHead } from '../../../components/record-head';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -32,7 +33,7 @@ const DOCUMENT_PAGES = new Map<string, PageName>([
 /** One spare part: what it is, where it lies, and what moved it. */
 @Component({
   selector: 'page-stock-spare-parts',
-  imports: [SCREEN_PARTS, AttachmentList, IonBadge, RecordPicture],
+  imports: [SCREEN_PARTS, AttachmentList, IonBadge, RecordHead, RecordPicture],
   templateUrl: './stock-spare-parts.page.html',
 })
 export class StockSparePartsPage {
@@ -75,7 +76,6 @@ export class StockSparePartsPage {
     const place = { label: 'STOCK_LOCATION', value: join(sp.stock_code, sp.stock_name) };
     return [
       { label: 'SPARE_PART_CODE', value: sp.sp_code },
-      { label: 'SPARE_PART_NAME', value: sp.sp_name },
       { label: 'SPECIFICATIONS', value: sp.sp_specification },
       ...(Number(this.config_71) === 0 ? [place] : []),
       { label: 'STORAGE_BIN', value: join(sp.sp_storage_bin) },
