@@ -27,7 +27,10 @@ import { FreeTableRows } from './free-table-rows';
             />
           </ion-list>
         } @else {
-          <p class="notice">{{ 'NO_ENTRIES' | translate }}</p>
+          <div class="notice">
+            <ion-icon name="file-tray-outline" aria-hidden="true" />
+            <p>{{ 'NO_ENTRIES' | translate }}</p>
+          </div>
         }
       } @else {
         <load-state [of]="record" />
