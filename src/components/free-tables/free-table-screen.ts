@@ -30,6 +30,7 @@ import { FreeTableRows } from './free-table-rows';
           <div class="notice">
             <ion-icon name="file-tray-outline" aria-hidden="true" />
             <p>{{ 'NO_ENTRIES' | translate }}</p>
+            <p>{{ columns }}</p>
           </div>
         }
       } @else {
@@ -62,6 +63,13 @@ export class FreeTableScreen implements OnInit {
     await this.table().load();
     return this.table();
   });
+
+  /** What an empty table is for. */
+  protected get columns(): string {
+    return this.table()
+      .fields.map(({ field_description }) => field_description)
+      .join(', ');
+  }
 
   ngOnInit(): void {
     void this.record.load();
