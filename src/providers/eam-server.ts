@@ -120,7 +120,10 @@ export class EamServer {
     return this.send(method, path, body, { timeout, ...options }, async (response) => {
       const text = await response.text();
       const reply = text ? parse(text) : {};
-      if (reply === undefined) throw new RequestFailure({ status: response.status, body: text });
+      // Something else answers in the server's place.
+      if (reply === undefined) {
+        throw new RequestFailure({ status: response.status, statusText: 'NO_NETWORK', body: text });
+      }
       if (isRefusal(reply)) throw new RequestFailure({ status: response.status, body: reply });
       return reply as Reply;
     });

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { isOffline, RequestFailure } from '../../../providers/request-failure';
+import { RunningSaves } from '../../../providers/running-saves';
 import { Asset, AssetBundle, assetPath } from '../asset';
 
 /** The sections of which one at a time is open. */
@@ -13,6 +14,7 @@ export type Section =
 export class AssetView {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly saves = inject(RunningSaves);
 
   /** Unset until a load has succeeded. */
   bundle?: AssetBundle;
@@ -36,6 +38,9 @@ export class AssetView {
       if (current !== this.current) return;
       this.bundle = data;
       this.have_calibrations ||= Number(data.calibrations) === 1;
+      // The form may have been left while it was still saving.
+      const isOld = await this.saves.ended(`asset ${data.item.asset_id}`);
+      if (isOld && current === this.current) await this.getAsset(code);
     } catch (failure) {
       if (current !== this.current) return;
       this.dialogCtrl.handle_error(failure);

@@ -197,8 +197,16 @@ export class MrCreatePage implements OnDestroy {
   async onSubmit(): Promise<void> {
     if (!this.isValid || this.isDone) return;
     const isSent = await this.sending.run(async () => {
-      await this.send();
+      let refusal: unknown;
+      try {
+        if (!this.mr.mr_id || this.draft.changed) await this.send();
+      } catch (failure) {
+        if (!this.mr.mr_id) throw failure;
+        refusal = failure;
+      }
+      // Files are welcome also once the report itself can't be changed any more.
       await this.uploadAllAtt();
+      if (refusal) throw refusal as Error;
       return true;
     }, 'UPLOADING');
     if (!isSent) return;

@@ -50,6 +50,8 @@ export class StockReturnsCreatePage {
     },
   });
 
+  protected readonly isOpenedNew = this.document.isNew;
+
   get steps(): DocumentStep[] {
     const { isOpen, details } = this.document;
     return isOpen && details.length ? [{ label: 'SUBMIT', icon: 'person', run: () => this.submit() }] : [];

@@ -21,7 +21,7 @@ import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
-import type { Queued } from '../../../providers/offline/offline-queue';
+import type { Queued } from '../../../providers/offline/entries';
 import { serverTime, toLocalIso } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import { WorkOrderCodeRow } from '../code-row';
@@ -58,6 +58,7 @@ declare module '../../../providers/navigation/pages' {
     WorkOrderCodeRow,
   ],
   templateUrl: './wo-create.page.html',
+  styles: '.refusal { margin: 16px; color: var(--ion-color-danger); }',
 })
 export class WoCreatePage implements DoCheck, OnDestroy {
   private readonly attCtrl = inject(AttachmentProvider);
@@ -76,6 +77,8 @@ export class WoCreatePage implements DoCheck, OnDestroy {
     ? (this.params as Queued<NewWorkOrder>)
     : blankWorkOrder(this.params, this.basicCtrl.basic_data, inject(AuthProvider).preferences.speciality.id);
 
+  /** Why the server didn't take it. */
+  protected readonly refusal = this.params.queued?.refusal;
   readonly f_impacts = this.basicCtrl.basic_data?.f_impacts ?? [];
   readonly failureMode = FAILURE_LEVELS[0];
   asksImpact = false;
