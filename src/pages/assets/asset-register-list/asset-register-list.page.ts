@@ -13,6 +13,7 @@ import { sameValue } from '../../../providers/same-value';
 import type { AssetHandBack } from '../asset';
 import { lazyStructure } from './lazy-structure';
 import type { Opening } from '../../../providers/navigation/pages';
+import { WORKFLOWS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -30,7 +31,7 @@ export class AssetRegisterListPage extends AssetSearch {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
-  readonly wf_17 = inject(AuthProvider).getWorkflow(17);
+  readonly wf_17 = inject(AuthProvider).getWorkflow(WORKFLOWS.create_assets);
 
   readonly structure = lazyStructure();
 

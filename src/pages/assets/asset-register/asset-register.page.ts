@@ -15,6 +15,7 @@ import { AssetRecords } from './asset-records';
 import { AssetView } from './asset-view';
 import { AssetWork } from './asset-work';
 import type { Either, Opening } from '../../../providers/navigation/pages';
+import { RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -47,12 +48,12 @@ export class AssetRegisterPage {
   private readonly phone = inject(PhoneCalls);
   protected readonly asset_to_see = pageParams<'AssetRegisterPage'>();
 
-  readonly ur_01 = this.auth.getUserRight(1);
-  readonly ur_10 = this.auth.getUserRight(10);
-  readonly ur_26 = this.auth.getUserRight(26);
-  readonly wf_05 = this.auth.getWorkflow(5);
-  readonly wf_19 = this.auth.getWorkflow(19);
-  readonly wf_20 = this.auth.getWorkflow(20);
+  readonly ur_01 = this.auth.getUserRight(RIGHTS.requests);
+  readonly ur_10 = this.auth.getUserRight(RIGHTS.assets);
+  readonly ur_26 = this.auth.getUserRight(RIGHTS.calibrations);
+  readonly wf_05 = this.auth.getWorkflow(WORKFLOWS.create_work_orders);
+  readonly wf_19 = this.auth.getWorkflow(WORKFLOWS.ask_for_movements);
+  readonly wf_20 = this.auth.getWorkflow(WORKFLOWS.judge_movements);
   readonly freetables = inject(BasicDataProvider).getFreetables('asset_register');
 
   /** Also brings what the screens above have changed. */

@@ -8,6 +8,7 @@ import { PERMITS } from '../permit';
 import { permitList } from '../permit-list';
 import { statusOf } from '../../../components/status-badge/statuses';
 import type { Opening } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -38,7 +39,7 @@ interface PermitRow {
 })
 export class WoPermitsListPage {
   private readonly navigation = inject(Navigation);
-  readonly ur_49 = inject(AuthProvider).getUserRight(49);
+  readonly ur_49 = inject(AuthProvider).getUserRight(RIGHTS.work_permits);
 
   /** "" for all. */
   segment_model = '';

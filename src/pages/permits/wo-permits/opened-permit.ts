@@ -5,6 +5,7 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
+import { RIGHTS } from '../../../providers/site-config';
 import {
   isActive,
   PERMITS,
@@ -41,7 +42,7 @@ export class OpenedPermit {
   readonly answering = new Action();
 
   readonly permit_id = Number(pageParams<WorkPermit>().permit_id);
-  readonly ur_49 = this.auth.getUserRight(49);
+  readonly ur_49 = this.auth.getUserRight(RIGHTS.work_permits);
   item?: WorkPermit;
   levels: PermitLevel[] = [];
   attachments: Attachment[] = [];

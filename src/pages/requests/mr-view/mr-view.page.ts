@@ -30,6 +30,7 @@ import { RequestFeedback } from './mr-feedback';
 import { RequestPlanning } from './mr-planning';
 import { RequestValidation } from './request-validation';
 import type { Either, Opening } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -70,7 +71,7 @@ export class MrViewPage {
   protected api_version = 1;
 
   private readonly user = this.auth.preferences.user;
-  protected readonly ur_02 = this.auth.getUserRight(2);
+  protected readonly ur_02 = this.auth.getUserRight(RIGHTS.work_orders);
   private readonly freefields = this.basicCtrl.getFreefields('mr_list');
   private show_spe = false;
   private conf: string[] = [];

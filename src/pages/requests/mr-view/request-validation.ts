@@ -11,6 +11,7 @@ import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';
+import { WORKFLOWS } from '../../../providers/site-config';
 import { CANCELLED, CREATED, MaintenanceRequest, REQUESTS, VALIDATED } from '../request';
 
 /** The decision about a request, and the planning of the work order that an accepted one becomes. */
@@ -23,8 +24,8 @@ export class RequestValidation {
   private readonly page = inject(OpenPage);
   private readonly language = inject(LanguageProvider);
   private readonly auth = inject(AuthProvider);
-  readonly wf_01 = this.auth.getWorkflow(1);
-  private readonly wf_22 = this.auth.getWorkflow(22);
+  readonly wf_01 = this.auth.getWorkflow(WORKFLOWS.validate_requests);
+  private readonly wf_22 = this.auth.getWorkflow(WORKFLOWS.allocate_work_orders);
   readonly specialities = this.basicCtrl.basic_data?.specialities ?? [];
 
   private mr?: MaintenanceRequest;

@@ -18,6 +18,7 @@ import { RequestFailure } from '../../../providers/request-failure';
 import { CoverPicture } from '../cover-picture';
 import { LoginMemory } from '../login-memory';
 import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -183,7 +184,8 @@ export class LoginPage implements OnDestroy {
     this.language.override(reply.translations);
 
     // Read before the download starts: a device's first login knows no configuration yet.
-    const [location, polling] = await Promise.all([this.basicCtrl.getConfig(5), this.basicCtrl.getConfig(29)]);
+    await this.basicCtrl.recoverBasicData();
+    const [location, polling] = [CONFIG.report_location, CONFIG.poll_notifications].map((id) => this.basicCtrl.config(id));
     void this.refreshBasicData(reply.last_update);
     if (Number(location) > 0) this.auth.startRecordLocation();
     if (Number(polling) === 1) this.auth.startCheckNotification();
@@ -205,6 +207,5 @@ export class LoginPage implements OnDestroy {
   private async refreshBasicData(last_update: string): Promise<void> {
     const stored = await this.storage.get<string>('basic_data_update');
     if (!stored || this.login_changed || last_update > stored) await this.basicCtrl.setBasicData();
-    else await this.basicCtrl.recoverBasicData();
   }
 }

@@ -41,7 +41,7 @@ export class StockSparePartsPage {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly navigation = inject(Navigation);
   private readonly loading = new Action();
-  readonly ur_14 = inject(AuthProvider).getUserRight(14);
+  readonly ur_14 = inject(AuthProvider).getUserRight(RIGHTS.spare_parts);
   readonly ur_32 = inject(AuthProvider).getUserRight(RIGHTS.requisitions);
   readonly freefields = this.basicCtrl.getFreefields('sp_list');
 

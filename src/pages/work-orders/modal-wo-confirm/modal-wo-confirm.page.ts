@@ -16,6 +16,7 @@ import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation';
 import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
 import { VerdictFields } from '../verdict-fields';
 import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -38,7 +39,7 @@ interface Params {
   [freefield: string]: unknown;
 }
 
-/** What configuration 26 asks for, where that isn't both. */
+/** What the site asks for, where that isn't both. */
 const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 0: [], 2: ['wo_downtime'], 3: ['wo_prod_losses'] };
 
 /** Takes the verdict on finished work. The opener decides who may give it; all of it needs the network. */
@@ -73,11 +74,7 @@ export class ModalWoConfirmPage {
   readonly wo = Object.fromEntries(this.freefields.map(({ name }) => [name, String(this.record[name] ?? '')]));
   readonly attachments: Attachment[] = [];
 
-  show_fields = '0';
-
-  constructor() {
-    void this.basicCtrl.getConfig(26).then((fields) => (this.show_fields = fields || '0'));
-  }
+  readonly show_fields = this.basicCtrl.config(CONFIG.confirmed_costs) || '0';
 
   get stoppages(): readonly Stoppage[] {
     return SHOWN_BY[this.show_fields] ?? STOPPAGES;

@@ -20,8 +20,9 @@ import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { TaskGroup } from '../../../providers/work-order-task';
 import { WorkOrderCodeRow } from '../code-row';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
-import { editable, EditableWorkOrder, edited, isSwitchedOn } from './editable-work-order';
+import { editable, EditableWorkOrder, edited } from './editable-work-order';
 import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG, isSwitchedOn } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -55,18 +56,17 @@ export class WoEditPage {
   private current_status = 0;
 
   readonly statuses = WORK_ORDER_STATUSES.slice(0, 8);
-  private tasks_to_be_filled = false;
-  responsible_req = false;
-  currency = '';
+  private readonly tasks_to_be_filled = Number(this.basicCtrl.config(CONFIG.tasks_required)) === 1;
+  readonly responsible_req = Number(this.basicCtrl.config(CONFIG.responsible_required)) === 1;
+  readonly currency = this.basicCtrl.config(CONFIG.currency);
   /** Whether start and finish, and the status, can be changed. */
-  conf_58 = false;
-  conf_59 = true;
+  readonly conf_58 = this.isAllowed(CONFIG.edit_work_times, false);
+  readonly conf_59 = this.isAllowed(CONFIG.edit_work_status, true);
 
   readonly saving = new Action();
   protected readonly isNoTime = isNoTime;
 
   constructor() {
-    void this.readConfig();
     void this.record.load();
   }
 
@@ -125,13 +125,7 @@ export class WoEditPage {
     return wo_status > 6 && Number(wo_confirmation) === 0 ? 'WO_P.DIALOG.NO_CONFIRMATION_YET' : '';
   }
 
-  private async readConfig(): Promise<void> {
-    const config = (number: number) => this.basicCtrl.getConfig(number);
-    const { role } = this.auth.preferences.user;
-    this.tasks_to_be_filled = Number(await config(22)) === 1;
-    this.responsible_req = Number(await config(56)) === 1;
-    this.currency = await config(12);
-    this.conf_58 = isSwitchedOn(await config(58), role, false);
-    this.conf_59 = isSwitchedOn(await config(59), role, true);
+  private isAllowed(config: number, otherwise: boolean): boolean {
+    return isSwitchedOn(this.basicCtrl.config(config), this.auth.preferences.user.role, otherwise);
   }
 }

@@ -9,6 +9,7 @@ import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -63,7 +64,7 @@ export class WoFreetablesPage {
 
   readonly title = this.params.title;
   readonly table = new FreeTable(WORK_ORDERS_API, this.params.code, this.params.freetable);
-  readonly mayEdit = inject(AuthProvider).getUserRight(42) > 1;
+  readonly mayEdit = inject(AuthProvider).getUserRight(RIGHTS.execution) > 1;
 
   constructor() {
     this.loadItem();

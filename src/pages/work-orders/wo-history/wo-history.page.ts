@@ -23,6 +23,7 @@ import { TASK_RESULTS } from '../task-result';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { WorkOrderPrinter } from '../work-order-printer';
 import type { Either, Opening } from '../../../providers/navigation/pages';
+import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -76,20 +77,22 @@ export class WoHistoryPage {
   shownGroup = -1;
 
   readonly freefields = this.basicCtrl.getFreefields('wo');
-  readonly wf_05 = inject(AuthProvider).getWorkflow(5);
-  losses_unit = '';
-  losses_name = '';
+  readonly wf_05 = inject(AuthProvider).getWorkflow(WORKFLOWS.create_work_orders);
+  private readonly losses_unit = this.basicCtrl.config(CONFIG.losses_unit);
+  private readonly losses_name = this.basicCtrl.config(CONFIG.losses_name);
   /** Whether each level of the failure analysis has a remark. */
-  comments: boolean[] = [];
-  hasErrorMessage = false;
-  canPrint = false;
+  private readonly comments = this.basicCtrl
+    .config(CONFIG.failure_remarks)
+    .split(',')
+    .map((flag) => Number(flag) > 0);
+  readonly hasErrorMessage = ['2', '3'].includes(this.basicCtrl.config(CONFIG.failure_details));
+  readonly canPrint = !['', '0'].includes(this.basicCtrl.config(CONFIG.print_work_orders));
 
   protected readonly levels = FAILURE_LEVELS;
   protected readonly RESULTS = TASK_RESULTS;
   protected readonly isNoTime = isNoTime;
 
   constructor() {
-    void this.readConfig();
     void this.record.load();
   }
 
@@ -117,16 +120,5 @@ export class WoHistoryPage {
 
   protected both(code?: string, name?: string): string {
     return [code, name].filter(Boolean).join(' ');
-  }
-
-  private async readConfig(): Promise<void> {
-    const [unit, name, comments, errorMessages, printing] = await Promise.all(
-      [8, 9, 27, 48, 86].map((number) => this.basicCtrl.getConfig(number)),
-    );
-    this.losses_unit = unit;
-    this.losses_name = name;
-    this.comments = comments.split(',').map((flag) => Number(flag) > 0);
-    this.hasErrorMessage = ['2', '3'].includes(errorMessages);
-    this.canPrint = !['', '0'].includes(printing);
   }
 }
