@@ -182,7 +182,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     });
   }
 
-  /** One after the other, until the line's screen is closed. */
+  /** Adds lines. */
   openModalSP(): Promise<void> {
     return this.openLine();
   }
@@ -194,12 +194,8 @@ export class DocumentState<Header extends object, Line extends object = Members>
   async deleteDetails(line: Line): Promise<void> {
     const id = this.lineId(line);
     await this.write(async () => {
-      const { data } = await this.server.delete<Data<Written>>(
-        `${this.path}/details/${encodeURIComponent(String(id))}`,
-        {
-          timeout: WRITE_TIMEOUT,
-        },
-      );
+      const path = `${this.path}/details/${encodeURIComponent(String(id))}`;
+      const { data } = await this.server.delete<Data<Written>>(path, { timeout: WRITE_TIMEOUT });
       // The line stays when the server has kept it.
       if (Number(data.rowCount) !== 0) this.details = this.details.filter((other) => this.lineId(other) !== id);
     });
