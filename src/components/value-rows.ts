@@ -3,6 +3,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Freefield } from '../providers/basic-data';
+import { freefieldText } from './freefields/freefield-text';
 
 /** A label (a translation key, or a text of the site), and the parts of its value. */
 export type ValueRow = [label: string, ...value: (string | number | null | undefined)[]];
@@ -31,9 +32,10 @@ export class ValueRows {
 }
 
 /** The rows of the fields that the site has defined; one without a value has no row, whatever its unit. */
-export function freefieldRows(fields: Freefield[], record: object): ValueRow[] {
-  return fields.flatMap(({ name, description, unit }): ValueRow[] => {
-    const value = (record as Record<string, string | number | null | undefined>)[name];
-    return value == null || value === '' ? [] : [[description, value, unit]];
+export function freefieldRows(fields: Freefield[], record: object, time_format: string): ValueRow[] {
+  const values = record as Record<string, unknown>;
+  return fields.flatMap((field): ValueRow[] => {
+    const text = freefieldText(field, values[field.name], time_format);
+    return text ? [[field.description, text, field.unit]] : [];
   });
 }

@@ -50,9 +50,15 @@ export interface Written {
 export class EamServer {
   private readonly serviceURL = inject(ServiceUrlProvider);
   private readonly running = new Set<AbortController>();
+  private readonly writes = new Set<Promise<void>>();
 
   /** The login token, read anew for each request. */
   token = '';
+
+  /** Settles once the server has answered what is being written now; undefined while nothing is. */
+  get writing(): Promise<unknown> | undefined {
+    return this.writes.size ? Promise.all(this.writes) : undefined;
+  }
 
   get<Reply>(path: string, options?: RequestOptions): Promise<Reply> {
     return this.request('GET', path, undefined, options);
@@ -93,13 +99,24 @@ export class EamServer {
 
   private request<Reply>(method: string, path: string, body: unknown, options?: RequestOptions): Promise<Reply> {
     const timeout = body instanceof FormData ? undefined : LONGEST;
-    return this.send(method, path, body, { timeout, ...options }, async (response) => {
+    const sending = this.send(method, path, body, { timeout, ...options }, async (response) => {
       const text = await response.text();
       const reply = text ? parse(text) : {};
       if (reply === undefined) throw new RequestFailure({ status: response.status, body: text });
       if (isRefusal(reply)) throw new RequestFailure({ status: response.status, body: reply });
       return reply as Reply;
     });
+    if (method !== 'GET') this.remember(sending);
+    return sending;
+  }
+
+  private remember(write: Promise<unknown>): void {
+    const answered = write.then(
+      () => undefined,
+      () => undefined,
+    );
+    this.writes.add(answered);
+    void answered.then(() => this.writes.delete(answered));
   }
 
   private async send<Result>(

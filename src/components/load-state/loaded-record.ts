@@ -1,5 +1,6 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { EamServer } from '../../providers/eam-server';
 import { isOffline, RequestFailure } from '../../providers/request-failure';
 
 /** After so long without an answer the user is told so, and may ask again. */
@@ -12,6 +13,8 @@ const PATIENCE = 15_000;
  */
 export class LoadedRecord<Value> {
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly server = inject(EamServer);
+  private readonly destroyRef = inject(DestroyRef);
 
   /** Stays while it is loaded again, and when that fails. */
   value?: Value;
@@ -30,17 +33,26 @@ export class LoadedRecord<Value> {
     const impatient = setTimeout(() => {
       if (current === this.current) this.failure = 'NO_ANSWER_YET';
     }, PATIENCE);
+    // What a form above has only just sent, such as a photo, the first answer may not hold.
+    const writing = this.value === undefined ? undefined : this.server.writing;
     try {
-      const value = await this.request();
-      if (current !== this.current) return;
-      this.value = value;
-      this.failure = '';
+      await this.read(current);
+      if (!writing) return;
+      await writing;
+      if (current === this.current && !this.destroyRef.destroyed) await this.read(current);
     } catch (failure) {
       if (current === this.current) this.fail(failure);
     } finally {
       clearTimeout(impatient);
       if (current === this.current) this.busy = false;
     }
+  }
+
+  private async read(current: number): Promise<void> {
+    const value = await this.request();
+    if (current !== this.current) return;
+    this.value = value;
+    this.failure = '';
   }
 
   private fail(failure: unknown): void {

@@ -60,6 +60,9 @@ export class PictureUpload {
   /** The record's id under its own name, as the server wants it beside the file. */
   readonly key = input.required<Record<string, number | string>>();
 
+  /** The server has the new picture, also when the screen is closed by then. */
+  readonly uploaded = input<() => void>();
+
   protected readonly taking = new Action();
   base64_pic = '';
   base64_bn = '';
@@ -67,6 +70,7 @@ export class PictureUpload {
   async takePicture(): Promise<void> {
     const pictures = await this.taking.run(() => this.attCtrl.uploadRecordPicture(this.path(), this.key()));
     if (!pictures) return;
+    this.uploaded()?.();
     this.base64_pic = pictures.base64_pic;
     this.base64_bn = pictures.base64_bn;
     setTimeout(() => void this.host.closest('ion-content')?.scrollToBottom(300), 100);

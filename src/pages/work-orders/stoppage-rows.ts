@@ -35,7 +35,7 @@ const TIMES = [
           [value]="wo()[field]"
           [required]="isRequired"
           [locked]="locked()"
-          (valueChange)="valueChange.emit({ field, value: $event })"
+          (entered)="valueChange.emit({ field, value: $event })"
         />
       } @else {
         <ion-item

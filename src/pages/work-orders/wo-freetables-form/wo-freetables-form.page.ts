@@ -29,11 +29,7 @@ interface Params {
     <ion-content>
       <free-table-fields [fields]="table.fields" [row]="row" />
     </ion-content>
-    <ion-footer>
-      <div class="actions">
-        <ion-button [disabled]="saving.busy" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
-      </div>
-    </ion-footer>
+    <form-footer [disabled]="saving.busy" (save)="saveItem()" />
   `,
 })
 export class WoFreetablesFormPage {

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { FreeTable, FreetableRow } from '../../../components/free-tables/free-table';
 import { FreeTableRows } from '../../../components/free-tables/free-table-rows';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
@@ -32,26 +33,21 @@ interface Params {
   template: `
     <page-header [title]="title" />
     <ion-content>
-      <ion-list class="rows">
-        <free-table-rows
-          [table]="table"
-          [editable]="mayEdit"
-          (editLines)="editLines($event)"
-          (deleteLines)="deleteLines($event)"
-        />
-      </ion-list>
-      @if (!table.loaded && !loading.busy) {
-        <div class="notice">
-          <ion-button fill="outline" (click)="loadItem()">{{ 'RETRY' | translate }}</ion-button>
-        </div>
+      @if (record.value; as table) {
+        <ion-list class="rows">
+          <free-table-rows
+            [table]="table"
+            [editable]="mayEdit"
+            (editLines)="editLines($event)"
+            (deleteLines)="deleteLines($event)"
+          />
+        </ion-list>
+      } @else {
+        <load-state [of]="record" />
       }
     </ion-content>
-    @if (mayEdit) {
-      <ion-footer>
-        <div class="actions">
-          <ion-button [disabled]="!table.loaded" (click)="editLines()">{{ 'ADD' | translate }}</ion-button>
-        </div>
-      </ion-footer>
+    @if (mayEdit && record.value) {
+      <form-footer label="ADD" (save)="editLines()" />
     }
   `,
 })
@@ -59,19 +55,19 @@ export class WoFreetablesPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly params = pageParams<'WoFreetablesPage'>();
-  readonly loading = new Action();
   private readonly deleting = new Action();
 
   readonly title = this.params.title;
-  readonly table = new FreeTable(WORK_ORDERS_API, this.params.code, this.params.freetable);
+  private readonly table = new FreeTable(WORK_ORDERS_API, this.params.code, this.params.freetable);
   readonly mayEdit = inject(AuthProvider).getUserRight(RIGHTS.execution) > 1;
 
-  constructor() {
-    this.loadItem();
-  }
+  readonly record = new LoadedRecord(async () => {
+    await this.table.load();
+    return this.table;
+  });
 
-  loadItem(): void {
-    void this.loading.run(() => this.table.load(), 'LOADING');
+  constructor() {
+    void this.record.load();
   }
 
   /** Opens a row, or a new one; the form saves it into the table. */

@@ -5,6 +5,7 @@ import { AttachmentList } from '../../../components/attachments/attachment-list'
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { freefieldRows, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -59,6 +60,7 @@ const NO_LISTS: Required<Omit<HistoryBundle, 'item'>> = {
   styleUrl: './wo-history.page.css',
 })
 export class WoHistoryPage {
+  private readonly auth = inject(AuthProvider);
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -76,12 +78,9 @@ export class WoHistoryPage {
   });
   shownGroup = -1;
 
-  readonly freefields = this.basicCtrl.getFreefields('wo');
-  readonly wf_05 = inject(AuthProvider).getWorkflow(WORKFLOWS.create_work_orders);
-  private readonly losses_unit = this.basicCtrl.config(CONFIG.losses_unit);
-  private readonly losses_name = this.basicCtrl.config(CONFIG.losses_name);
+  readonly wf_05 = this.auth.getWorkflow(WORKFLOWS.create_work_orders);
   /** Whether each level of the failure analysis has a remark. */
-  private readonly comments = this.basicCtrl
+  readonly comments = this.basicCtrl
     .config(CONFIG.failure_remarks)
     .split(',')
     .map((flag) => Number(flag) > 0);
@@ -118,7 +117,28 @@ export class WoHistoryPage {
     void this.printing.run(() => this.printer.print(wo));
   }
 
-  protected both(code?: string, name?: string): string {
-    return [code, name].filter(Boolean).join(' ');
+  protected information(wo: HistoryWorkOrder): ValueRow[] {
+    return [
+      ['LOCATION', wo.location_code, wo.location_name],
+      ['TYPE', wo.wo_type_code, wo.wo_type_name],
+      ['SPECIALITY', wo.wo_speciality_code, wo.wo_speciality_name],
+      ['PRIORITY', wo.wo_priority_code, wo.wo_priority_name],
+      ['FAILURE_TIME', this.auth.convertTime(wo.wo_failure_time)],
+      ['SCHEDULE_TIME', this.auth.convertTime(wo.wo_schedule_time)],
+      ['TARGET_TIME', this.auth.convertTime(wo.wo_target_time)],
+      ['FINISH_TIME', this.auth.convertTime(wo.wo_finish_time)],
+      ['REQUESTER', wo.mr_requester],
+      ['RESPONSIBLE', wo.wo_responsible_code, wo.wo_responsible_name],
+    ];
+  }
+
+  protected more(wo: HistoryWorkOrder): ValueRow[] {
+    const { basicCtrl } = this;
+    const losses = basicCtrl.config(CONFIG.losses_name) || 'PRODUCTION_LOSSES';
+    return [
+      ...freefieldRows(basicCtrl.getFreefields('wo'), wo, this.auth.preferences.time_format),
+      ['DOWNTIME', wo.wo_downtime],
+      [losses, wo.wo_prod_losses, wo.wo_prod_losses && basicCtrl.config(CONFIG.losses_unit)],
+    ];
   }
 }
