@@ -3,7 +3,7 @@ import fastifyStatic from '@fastify/static';
 import fastify from 'fastify';
 import { statSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
-import { join } from 'node:path';
+import { join, posix } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { areas } from './areas';
 import { takeReceipt } from './chat/data';
@@ -15,6 +15,10 @@ import { createWorld } from './plant/world';
 
 const BUILT_APP = fileURLToPath(new URL('../dist/tarvo-mobile', import.meta.url));
 const MEGABYTE = 1024 * 1024;
+
+/** A file whose name tells its content never changes. */
+const HASHED = /^\/[\w-]+-[\w-]{8}\.(js|css)$/;
+const FOR_EVER = { maxAge: '1y', immutable: true };
 
 const isFile = (path: string) => statSync(path, { throwIfNoEntry: false })?.isFile() ?? false;
 
@@ -89,11 +93,12 @@ export async function createDemoServer({ port = 0, controls = false } = {}): Pro
     return reply.code(status).send(body);
   });
   app.setNotFoundHandler((request, reply) => {
-    const path = decodeURIComponent(request.url.split('?')[0]!);
+    // Normalised, an absolute path can't lead out of the folder.
+    const path = posix.normalize(decodeURIComponent(request.url.split('?')[0]!));
     if (request.method !== 'GET' || /^\/(tarvo|api|demo)\//.test(path)) {
       return reply.code(404).send({ error: { code: 404, message: 'NOT_FOUND' } });
     }
-    if (isFile(join(BUILT_APP, path))) return reply.sendFile(path);
+    if (isFile(join(BUILT_APP, path))) return reply.sendFile(path, HASHED.test(path) ? FOR_EVER : {});
     if (isFile(join(BUILT_APP, 'index.html'))) return reply.sendFile('index.html');
     return reply.code(404).send('The app is not built yet.');
   });

@@ -71,7 +71,7 @@ for (const [name, rule, message] of [
     await demo.rules({ match: 'POST M/files', ...rule });
     await form.getByRole('button', { name: 'Create' }).click();
     await expect(page.getByText(message)).toBeVisible();
-    await page.getByRole('button', { name: 'Close' }).click();
+    await page.locator('ion-alert, ion-toast', { hasText: message }).getByRole('button', { name: 'Close' }).click();
     expect(await created(page, demo, `Photo ${name}`)).toMatchObject([{ attachments: [] }]);
 
     await demo.clear();
@@ -82,9 +82,7 @@ for (const [name, rule, message] of [
     await page.getByText(`Photo ${name}`).click();
     const files = page.locator('wo-files');
     await files.getByRole('button', { name: 'Attachments' }).click();
-    await files
-      .locator('ion-item-sliding')
-      .evaluate((row: HTMLElement & { open(side: string): void }) => row.open('start'));
+    await files.getByRole('button', { name: 'Options' }).click();
     await files.getByRole('button', { name: 'Edit' }).click();
     await page.locator('ion-alert input').fill('Pump 1/2');
     await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();

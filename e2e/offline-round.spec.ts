@@ -65,7 +65,7 @@ class Phone {
 
   async open(id: number) {
     await this.list.filter({ hasText: String(id) }).click();
-    await expect(this.screen.getByRole('heading', { level: 1 })).toBeVisible();
+    await expect(this.screen.locator('wo-next-step')).toBeAttached();
   }
 
   async back() {

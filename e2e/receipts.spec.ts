@@ -53,7 +53,7 @@ test.describe('a storekeeper at the goods entrance', () => {
     await page.keyboard.press('Enter');
     await expect(stored).toHaveText([/IG-8010/, /FI-3022/]);
     await line.getByRole('button', { name: 'Close' }).click();
-    await expect(receipt.locator('document-lines ion-item-sliding')).toHaveCount(2);
+    await expect(receipt.locator('document-lines swipe-row')).toHaveCount(2);
 
     const before = await quantityOf(page, token, 'FI-3022');
     await demo.rules({ match: 'PATCH M/stock/receipts', drop: true }, { match: 'GET M/stock/receipts', drop: true });

@@ -26,7 +26,7 @@ test.describe('a hose that leaks', () => {
     // Out of reach the work goes on; what was done follows as soon as the user says so.
     await demo.rules({ match: 'PUT M/maintenance', drop: true });
     await step(page, 'Start', '5. On going');
-    await expect(page.locator('ion-tab-bar')).toHaveCount(0);
+    await expect(page.locator('ion-tab-bar')).toBeHidden();
     await demo.clear();
     await button(page, 'Click to sync off-line data').click();
     await answerAlert(page, 'OK');

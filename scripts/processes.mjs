@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { compress } from './compress.mjs';
+import { preloadFirstScreen } from './preload.mjs';
 
 const running = new Set();
 
@@ -37,9 +38,13 @@ export async function untilOneEnds(...programs) {
 }
 
 export async function build(options) {
+  // Many small scripts become few: on a phone each costs a round trip.
+  const env = { ...options?.env, NG_BUILD_OPTIMIZE_CHUNKS: '1' };
   const date = JSON.stringify(new Date().toISOString().slice(0, 10));
-  const build = ['build', '--progress=false', `--define=BUILD_DATE=${date}`];
-  const code = await run(['node_modules/@angular/cli/bin/ng.js', ...build], options);
-  if (code === 0) await compress('dist/tarvo-mobile');
-  return code === 0;
+  const build = ['build', '--progress=false', '--stats-json', `--define=BUILD_DATE=${date}`];
+  const code = await run(['node_modules/@angular/cli/bin/ng.js', ...build], { ...options, env });
+  if (code !== 0) return false;
+  await preloadFirstScreen('dist/tarvo-mobile');
+  await compress('dist/tarvo-mobile');
+  return true;
 }

@@ -4,28 +4,47 @@ import { AppBadge } from '../platform/app-badge';
 import { AppControl } from '../platform/app-control';
 import { DeviceInfo } from '../platform/device-info';
 import { DeviceLocale } from '../platform/device-locale';
+import { WebBrowser } from '../platform/web-browser';
+import { LanguageProvider } from '../providers/language-provider';
 import { Navigation } from '../providers/navigation/navigation';
 import { PageName } from '../providers/navigation/pages';
 import { PageStack } from '../providers/navigation/page-stack';
+import { ServiceUrlProvider } from '../providers/service-url-provider';
 
 /** Shows the first screen and prepares the device. */
 @Component({
   selector: 'app-root',
   imports: [IonApp, PageStack],
   template: '<ion-app><page-stack kind="root" [first]="rootPage" /></ion-app>',
+  host: { '(document:click)': 'openLink($event)' },
 })
 export class AppRootComponent {
   private readonly navigation = inject(Navigation);
   private readonly app = inject(AppControl);
   private readonly device = inject(DeviceInfo);
   private readonly badge = inject(AppBadge);
+  private readonly browser = inject(WebBrowser);
+  private readonly serviceURL = inject(ServiceUrlProvider);
 
   readonly rootPage: PageName = mustAcceptPrivacyNotice(inject(DeviceLocale).webViewLanguage)
     ? 'IntroPrivacyPage'
     : 'LoginPage';
 
   constructor() {
+    // The first screen waits for its texts: they are on their way while its scripts are.
+    void inject(LanguageProvider).chooseAtStart();
     void this.prepareDevice();
+  }
+
+  /** A link in a text of the server must not take the app's own place, and with it what was typed. */
+  openLink(event: Event): void {
+    const link = event.target instanceof Element ? event.target.closest('.html a[href]') : null;
+    if (!link) return;
+    event.preventDefault();
+    const address = link.getAttribute('href') ?? '';
+    if (address.startsWith('#') || !URL.canParse(address, this.serviceURL.purl)) return;
+    const { protocol, href } = new URL(address, this.serviceURL.purl);
+    if (protocol === 'http:' || protocol === 'https:') this.browser.openOutside(href);
   }
 
   private async prepareDevice(): Promise<void> {

@@ -45,6 +45,7 @@ export {
   eye,
   eyeOff,
   fileTrayFull,
+  fileTrayOutline,
   flashlight,
   folderOpen,
   funnel,

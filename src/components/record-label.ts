@@ -11,17 +11,17 @@ export interface LabelledRecord {
   base64?: string | null;
 }
 
-/** The text of a list row, "code name", after its picture if it has one; what it holds follows. */
+/** The text of a list row, "code name", before its picture if it has one; what it holds follows. */
 @Component({
   selector: 'record-label',
   imports: [IonAvatar],
   template: `
-    @if (+(row().pic ?? 0) === 1 && row().base64; as picture) {
-      <ion-avatar><img [src]="picture" alt="" /></ion-avatar>
-    }
     <span
       ><b>{{ row().code }}</b> {{ row().name }}<ng-content
     /></span>
+    @if (+(row().pic ?? 0) === 1 && row().base64; as picture) {
+      <ion-avatar><img [src]="picture" alt="" /></ion-avatar>
+    }
   `,
   styles: `
     :host {
@@ -40,6 +40,7 @@ export interface LabelledRecord {
     }
 
     span {
+      flex: 1;
       overflow-wrap: anywhere;
     }
   `,

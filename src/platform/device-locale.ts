@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
 
 const PATTERN: Partial<Record<Intl.DateTimeFormatPartTypes, string>> = {
   day: 'D',
@@ -13,6 +14,7 @@ const PATTERN: Partial<Record<Intl.DateTimeFormatPartTypes, string>> = {
 export class DeviceLocale {
   /** A language tag such as zh-TW or fr-FR; fails where the device doesn't tell. */
   async preferredLanguage(): Promise<string> {
+    if (!Capacitor.isNativePlatform()) return navigator.language;
     const { Device } = await import('@capacitor/device');
     return (await Device.getLanguageTag()).value;
   }
@@ -27,7 +29,7 @@ export class DeviceLocale {
     const short = new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'short', hourCycle: 'h23' });
     return short
       .formatToParts(new Date(2001, 1, 3, 4, 5))
-      .map(({ type, value }) => PATTERN[type]?.repeat(value.length) ?? (type === 'literal' ? value : ''))
+      .map(({ type, value }) => PATTERN[type]?.repeat(value.length) ?? (type === 'literal' ? literal(value) : ''))
       .join('')
       .trim();
   }
@@ -35,4 +37,9 @@ export class DeviceLocale {
   mediumDateTime(time: Date): string {
     return new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'medium' }).format(time);
   }
+}
+
+/** Letters, as in the Canadian "7 h 30", would be taken for parts of the pattern. */
+function literal(text: string): string {
+  return text.replace(/[a-z]+/gi, '[$&]');
 }

@@ -46,8 +46,9 @@ export class BasicDataProvider {
     return this.storage.get<BasicData>('basic_data');
   }
 
+  /** Takes what the device holds of the chosen server, which is nothing before its first download. */
   async recoverBasicData(): Promise<true> {
-    this.basic_data = (await this.getBasicData()) ?? this.basic_data;
+    this.basic_data = (await this.getBasicData()) ?? undefined;
     return true;
   }
 

@@ -25,6 +25,7 @@ export class DialogProvider {
   private readonly navigation = inject(Navigation);
   private readonly sessionEnd = inject(SessionEnd);
   private expired = false;
+  private toast?: HTMLIonToastElement;
 
   /** Reports a failed request, or whatever else went wrong, in one alert or toast. */
   handle_error(failure: unknown): void {
@@ -32,6 +33,8 @@ export class DialogProvider {
       if (failure.ended) return;
       if (failure.status === 404) this.errorAlert(404, 'NOT_FOUND');
       else this.errorAlert(failure.code, failure.message, failure.keys);
+    } else if (isMissingScript(failure)) {
+      void this.presentToast('NO_NETWORK');
     } else {
       console.error(failure);
       this.errorAlert(-1, failure instanceof Error ? failure.message : JSON.stringify(failure));
@@ -88,7 +91,7 @@ export class DialogProvider {
     return direction === 'forward' || !isChanged || this.confirmLeave();
   }
 
-  /** Doesn't wait for the toast to go, nor to come in full. */
+  /** Takes the place of the last one. Doesn't wait for the toast to go, nor to come in full. */
   async presentToast(text: string): Promise<void> {
     const toast = await this.toasts.create({
       message: this.text(text),
@@ -97,6 +100,8 @@ export class DialogProvider {
       buttons: [{ text: this.text('CLOSE'), role: 'cancel' }],
     });
     document.documentElement.style.setProperty('--bars', `${heightOfBars()}px`);
+    void this.toast?.dismiss().catch(() => false);
+    this.toast = toast;
     void toast.present();
   }
 
@@ -151,6 +156,11 @@ export class DialogProvider {
     await alert.present();
     return closed;
   }
+}
+
+/** In a browser each screen's scripts come over the network, too. */
+function isMissingScript(failure: unknown): boolean {
+  return failure instanceof TypeError && /import(ed|ing)/i.test(failure.message);
 }
 
 /**

@@ -53,6 +53,11 @@ export function refusedWith(failure: unknown, code: number): boolean {
   return failure instanceof RequestFailure && failure.code === code && typeof failure.body === 'object';
 }
 
+/** The code in the words of the server itself, whatever the HTTP status says. */
+export function ownCode(body: unknown): number {
+  return Number(apiErrorOf(body)?.code);
+}
+
 /** A refusal stands under `error` in a reply, and bare in the body of some HTTP errors. */
 function apiErrorOf(body: unknown): ApiError | undefined {
   if (typeof body !== 'object' || body === null) return undefined;

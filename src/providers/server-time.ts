@@ -35,7 +35,7 @@ export function formatTime(time: string | number | null | undefined, pattern: st
 
 /** A pattern for dates and times without its clock, which some languages put first. */
 export function datePattern(pattern: string): string {
-  return pattern.replace(/[,\s]*H+\D?mm?[,\s]*/, '');
+  return pattern.replace(/[,\s]*H+[^DMY]*?mm?[,\s]*/, '');
 }
 
 /**

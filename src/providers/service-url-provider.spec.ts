@@ -46,9 +46,11 @@ describe('ServiceUrlProvider', () => {
     await service.ready;
     service.setServiceUrl(choice);
     await storage().set('basic_data_update', '2024-01-01 00:00:00');
+    await storage().set('basic_data', {});
     service.setServiceUrl({ ...choice, ldap_ip: 'ldap.test' });
     expect(await storage().get('basic_data_update')).not.toBeNull();
     service.setServiceUrl({ ...choice, server_id: '2' });
     expect(await storage().get('basic_data_update')).toBeNull();
+    expect(await storage().get('basic_data')).toBeNull();
   });
 });

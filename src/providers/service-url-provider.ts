@@ -46,7 +46,10 @@ export class ServiceUrlProvider {
     const serviceURL = baseUrlOf(form);
     this.s_config = { server_id, server1_http, server1_ip, server2_http, server2_ip, serviceURL, ldap_ip };
     // The reference data of one server mean nothing on another: the next login has to fetch them again.
-    if (serviceURL !== this.purl) void this.storage.remove('basic_data_update');
+    if (serviceURL !== this.purl) {
+      void this.storage.remove('basic_data_update');
+      void this.storage.remove('basic_data');
+    }
     this.purl = serviceURL;
     this.pldap = ldap_ip;
     void this.storage.set('server_config', this.s_config);

@@ -17,6 +17,8 @@ export interface WoTask {
   parameter_unit: string;
   parameter_last_value: number | string | null;
   reading: number | string | null;
+  /** The reading has passed the alarm's limit, as the server said when it was saved. */
+  in_alarm?: boolean;
   /** The check before the task: 0 none, 1 QR code, 2 UHF RFID tag, 3 NFC tag. */
   wo_task_man_scan: number;
   /** The tag's code; "" for the asset's. */

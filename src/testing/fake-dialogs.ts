@@ -14,7 +14,7 @@ export class FakeDialogs {
     const shown = (options: unknown[], onDidDismiss?: () => Promise<unknown>) => ({
       create: async (option: unknown) => {
         options.push(option);
-        return { present: async () => undefined, onDidDismiss };
+        return { present: async () => undefined, dismiss: async () => true, onDidDismiss };
       },
     });
     TestBed.overrideProvider(AlertController, { useValue: shown(this.alerts, () => this.answer()) });

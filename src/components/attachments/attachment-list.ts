@@ -1,11 +1,10 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
-import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { IonThumbnail } from '@ionic/angular/ion-thumbnail';
 import { Attachment, isPicture } from '../../providers/attachment';
 import { SCREEN_PARTS } from '../screen-parts';
+import { SwipeRow } from '../swipe-row/swipe-row';
 import { iconAttachment } from './attachment-icon';
 import { AttachmentOpener } from './attachment-opener';
 import { CapturedPicture } from './captured-picture';
@@ -13,7 +12,7 @@ import { CapturedPicture } from './captured-picture';
 /** The rows of a record's files, for an `ion-list`: a tap opens one, a swipe offers what the screen allows. */
 @Component({
   selector: 'attachment-list',
-  imports: [SCREEN_PARTS, CapturedPicture, IonBadge, IonItemOption, IonItemOptions, IonItemSliding, IonThumbnail],
+  imports: [SCREEN_PARTS, CapturedPicture, IonBadge, IonItemOption, IonThumbnail, SwipeRow],
   templateUrl: './attachment-list.html',
   styleUrl: './attachment-list.css',
 })

@@ -1,9 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, contentChild, input, TemplateRef } from '@angular/core';
-import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
-import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { SCREEN_PARTS } from '../screen-parts';
+import { SwipeRow } from '../swipe-row/swipe-row';
 import type { Members } from './document';
 import type { DocumentState } from './document-state';
 import type { LinePart } from './spare-part-chooser';
@@ -14,14 +12,18 @@ import type { LinePart } from './spare-part-chooser';
  */
 @Component({
   selector: 'document-lines',
-  imports: [SCREEN_PARTS, IonItemOption, IonItemOptions, IonItemSliding, NgTemplateOutlet],
+  imports: [SCREEN_PARTS, SwipeRow, NgTemplateOutlet],
   template: `
     @let document = of();
     @if (document.details.length) {
       <ion-list class="block">
         <ion-list-header>{{ label() | translate }}</ion-list-header>
         @for (line of document.details; track line) {
-          <ion-item-sliding #row [disabled]="!document.hasOpenLines">
+          <swipe-row
+            [disabled]="!document.hasOpenLines"
+            [busy]="document.working.busy"
+            (delete)="document.deleteDetails(line)"
+          >
             <ion-item [button]="document.hasOpenLines" [detail]="false" (click)="document.editDetails(line)">
               <ion-label>
                 <h2>{{ line.sp_code }} {{ line.sp_name }}</h2>
@@ -33,17 +35,7 @@ import type { LinePart } from './spare-part-chooser';
                 <b slot="end">{{ quantityOf(line) }} {{ line.sp_unit }}</b>
               }
             </ion-item>
-            <ion-item-options side="end">
-              <ion-item-option
-                color="danger"
-                [disabled]="document.working.busy"
-                (click)="row.close(); document.deleteDetails(line)"
-              >
-                <ion-icon slot="top" name="trash" aria-hidden="true" />
-                {{ 'DELETE' | translate }}
-              </ion-item-option>
-            </ion-item-options>
-          </ion-item-sliding>
+          </swipe-row>
         }
       </ion-list>
     }

@@ -41,7 +41,7 @@ import '../icons';
           </ion-buttons>
         }
         <ion-title
-          ><span>{{ title() | translate }}</span></ion-title
+          ><span role="heading" aria-level="2">{{ title() | translate }}</span></ion-title
         >
         <ion-buttons slot="end">
           @if (bell() && !isInModal) {

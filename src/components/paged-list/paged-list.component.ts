@@ -1,13 +1,17 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
+  afterNextRender,
   AfterViewChecked,
   booleanAttribute,
   Component,
   contentChild,
   ElementRef,
+  inject,
   input,
+  NgZone,
   OnDestroy,
   viewChild,
+  viewChildren,
 } from '@angular/core';
 import type { RefresherCustomEvent } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -45,12 +49,23 @@ import { SearchBar } from './search-bar';
   styleUrl: './paged-list.component.css',
 })
 export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
+  private readonly zone = inject(NgZone);
+
   readonly noSearch = input(false, { transform: booleanAttribute });
   readonly noRefresh = input(false, { transform: booleanAttribute });
 
   readonly row = contentChild.required<ListRow<Row>>(ListRow);
   protected readonly blockSize = 30;
   private readonly end = viewChild<ElementRef<HTMLElement>>('end');
+  private readonly blockElements = viewChildren<ElementRef<HTMLElement>>('block');
+  private readonly content = viewChild.required(IonContent, { read: ElementRef<HTMLIonContentElement> });
+
+  /**
+   * The heights of the blocks far from view, by their first row: they hold their place and nothing else, so that a
+   * list of thousands costs what a short one does.
+   */
+  protected readonly farBlocks = new Map<Row, number>();
+  private blockObserver?: IntersectionObserver;
 
   private readonly observer = new IntersectionObserver(([end]) => {
     if (end.isIntersecting && !this.list.nextFailed) void this.list.infiniteList();
@@ -66,6 +81,29 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
     return Array.from({ length: Math.ceil(this.list.rows.length / this.blockSize) }, (_, i) => i * this.blockSize);
   }
 
+  constructor() {
+    afterNextRender(() => void this.watchBlocks());
+  }
+
+  private async watchBlocks(): Promise<void> {
+    const root = await this.content().nativeElement.getScrollElement();
+    this.blockObserver = new IntersectionObserver((seen) => this.zone.run(() => this.moveBlocks(seen)), {
+      root,
+      rootMargin: '2000px 0px',
+    });
+    this.observeBlocks();
+  }
+
+  private moveBlocks(seen: IntersectionObserverEntry[]): void {
+    for (const { target, isIntersecting, boundingClientRect, rootBounds } of seen) {
+      const block = this.blockElements().findIndex(({ nativeElement }) => nativeElement === target);
+      const first = this.list.rows[block * this.blockSize];
+      if (isIntersecting) this.farBlocks.delete(first);
+      // A list that another screen covers has no height, and is to be back at once.
+      else if (block >= 0 && rootBounds?.width) this.farBlocks.set(first, boundingClientRect.height);
+    }
+  }
+
   /** Looks anew after each page: on a tall screen the end may still be in view. */
   ngAfterViewChecked(): void {
     const element = this.end()?.nativeElement;
@@ -74,10 +112,17 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
     this.observed = { element, rows };
     this.observer.disconnect();
     if (element) this.observer.observe(element);
+    this.observeBlocks();
+  }
+
+  private observeBlocks(): void {
+    this.blockObserver?.disconnect();
+    for (const { nativeElement } of this.blockElements()) this.blockObserver?.observe(nativeElement);
   }
 
   ngOnDestroy(): void {
     this.observer.disconnect();
+    this.blockObserver?.disconnect();
   }
 
   async refresh(event: RefresherCustomEvent): Promise<void> {

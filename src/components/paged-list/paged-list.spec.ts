@@ -28,7 +28,9 @@ describe('PagedList', () => {
     network = 'wifi';
     toast.mockReset();
     alert.mockReset();
-    TestBed.overrideProvider(DialogProvider, { useValue: { presentToast: toast, handle_error: alert } });
+    TestBed.overrideProvider(DialogProvider, {
+      useValue: { presentToast: toast, handle_error: alert, errorText: () => 'No' },
+    });
     TestBed.overrideProvider(NetworkState, { useValue: { isNone: async () => network === 'none' } });
   });
 
@@ -84,7 +86,11 @@ describe('PagedList', () => {
     const loading = list.initializeList();
     asked[0].fail(failure);
     await loading;
-    expect([list.offLine, alert.mock.calls.length]).toEqual([offline, offline ? 0 : 1]);
+    expect([list.offLine, list.failure, alert.mock.calls.length]).toEqual([
+      offline,
+      offline ? '' : 'No',
+      offline ? 0 : 1,
+    ]);
     expect(toast).not.toHaveBeenCalled();
     void list.refreshList();
     await new Promise((resolve) => setTimeout(resolve));

@@ -40,6 +40,8 @@ export class PagedList<Row> {
   noResult = false;
   /** Shows the offline card. */
   offLine = false;
+  /** Why there are no rows; empty when nothing failed. */
+  failure = '';
   showSpinner = false;
   /** A later page is on its way, or has failed and waits for the user. */
   loadingNext = false;
@@ -98,6 +100,7 @@ export class PagedList<Row> {
 
   private supersede(): void {
     this.current++;
+    this.failure = '';
     this.offLine = this.showSpinner = this.loadingNext = this.nextFailed = false;
   }
 
@@ -140,6 +143,8 @@ export class PagedList<Row> {
     } else {
       // An empty list has no next page to go on with.
       this.haveMore &&= this.rows.length > 0;
+      if (!this.rows.length)
+        this.failure = failure instanceof RequestFailure ? this.dialogCtrl.errorText(failure) : 'ERROR';
       this.dialogCtrl.handle_error(failure);
     }
   }

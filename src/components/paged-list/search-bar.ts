@@ -1,7 +1,7 @@
-import { Component, input, output } from '@angular/core';
+import { afterNextRender, Component, ElementRef, inject, input, output, viewChild } from '@angular/core';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 
 /** The search field under the header of a list; what is put into it stands at its end. */
 @Component({
@@ -43,4 +43,19 @@ export class SearchBar {
   readonly value = input('');
   /** Once the typing pauses. */
   readonly searched = output<string>();
+
+  private readonly translate = inject(TranslateService);
+  private readonly searchbar = viewChild.required(IonSearchbar, { read: ElementRef<HTMLIonSearchbarElement> });
+
+  constructor() {
+    afterNextRender(() => void this.nameParts());
+  }
+
+  /** The framework names the field and its button in English only. */
+  private async nameParts(): Promise<void> {
+    const searchbar = this.searchbar().nativeElement;
+    const field = await searchbar.getInputElement();
+    field.setAttribute('aria-label', this.translate.instant('SEARCH'));
+    searchbar.querySelector('.searchbar-clear-button')?.setAttribute('aria-label', this.translate.instant('CLEAR'));
+  }
 }

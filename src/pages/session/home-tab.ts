@@ -1,8 +1,9 @@
-import { Component, inject, input } from '@angular/core';
+import { afterNextRender, Component, inject, input } from '@angular/core';
 import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import dayjs from 'dayjs';
 import { SCREEN_PARTS } from '../../components/screen-parts';
+import { NetworkState } from '../../platform/network-state';
 import { WebBrowser } from '../../platform/web-browser';
 import { AuthProvider } from '../../providers/auth-provider';
 import { CommunityProvider } from '../../providers/community-provider';
@@ -40,6 +41,7 @@ export class HomeTabFrame {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly storage = inject(DeviceStorage);
   private readonly browser = inject(WebBrowser);
+  private readonly network = inject(NetworkState);
   protected readonly language = inject(LanguageProvider);
 
   readonly title = input.required<string>();
@@ -47,6 +49,7 @@ export class HomeTabFrame {
 
   constructor() {
     void this.decideAboutSurvey();
+    afterNextRender(() => void this.navigation.prepare(this.shownTiles.map(({ page }) => page)));
   }
 
   get shownTiles(): Tile[] {
@@ -68,6 +71,9 @@ export class HomeTabFrame {
   }
 
   async logout(): Promise<void> {
+    const isOffline = await this.network.isNone().catch(() => false);
+    if (isOffline && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'LOGOUT_WITHOUT_NETWORK', 'LOGOUT', 'CANCEL')))
+      return;
     const told = await this.dialogCtrl.whileLoading(
       this.auth.logout().then(
         () => true,

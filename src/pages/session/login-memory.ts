@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { SecureStore } from '../../platform/secure-store';
 import { DeviceStorage } from '../../providers/device-storage';
+import { sameValue } from '../../providers/same-value';
 import type { LoginUser, StoredAccount, StoredLogin } from '../../providers/login';
 
 /** The login that the device remembers, and the accounts that have signed in on it. */
@@ -18,9 +19,10 @@ export class LoginMemory {
 
   async write({ username, password, remember_me }: StoredLogin): Promise<void> {
     const former = await this.storage.get<StoredLogin>('login');
+    // The name is remembered even where the phone keeps no secrets.
+    await this.storage.set('login', { username, password: '', remember_me });
     if (former && (former.username !== username || !remember_me)) await this.secrets.remove(former.username);
     if (remember_me) await this.secrets.set(username, password);
-    await this.storage.set('login', { username, password: '', remember_me });
   }
 
   /** A remembered login goes on with the user's new password. */
@@ -41,7 +43,7 @@ export class LoginMemory {
   async checkStoredAccount({ id, code, name, user_email, user_phone }: LoginUser): Promise<void> {
     const account = { id, code, name, mail: user_email, phone: user_phone };
     const accounts = await this.accounts();
-    const index = accounts.findIndex((stored) => stored.id === id);
+    const index = accounts.findIndex((stored) => sameValue(stored.id, id));
     accounts.splice(index < 0 ? accounts.length : index, 1, account);
     await this.keepAccounts(accounts);
   }

@@ -16,7 +16,7 @@ import { scanIcon } from './task-result';
     }
     <span>
       @if ((task().reading ?? null) !== null) {
-        <b>[{{ task().reading }} {{ task().parameter_unit }}]</b>
+        <b [class.alarm]="task().in_alarm">[{{ task().reading }} {{ task().parameter_unit }}]</b>
       }
       {{ task().task_name }}
       <ng-content />
@@ -30,6 +30,10 @@ import { scanIcon } from './task-result';
       gap: 10px;
       padding-block: 8px;
       overflow-wrap: anywhere;
+    }
+
+    .alarm {
+      color: var(--ion-color-danger);
     }
 
     ion-icon {

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AppControl } from '../../platform/app-control';
+import { dropSelection } from './drop-selection';
 import { Direction, HandBack, OpenPage, Page } from './open-page';
 import type { Given, PageName, ResultOf } from './pages';
 import { PAGE_REGISTRY } from './page-registry';
@@ -48,11 +49,21 @@ export class Navigation {
       if (!active || !(await mayLeave(active.top, 'forward'))) return;
       // The session may have ended, and its screens with it.
       if (!this.stacks.includes(active)) return;
+      dropSelection();
       const page = this.open(name, params);
       active.pages.push(page);
       await active.nav.push(component, page as never);
     } finally {
       this.opening = undefined;
+    }
+  }
+
+  /** Loads the scripts of screens that the user may open next, one after the other while nothing else happens. */
+  async prepare(names: PageName[]): Promise<void> {
+    for (const name of names) {
+      await new Promise<unknown>((resolve) => (globalThis.requestIdleCallback ?? setTimeout)(resolve));
+      // Without network it comes when it is opened.
+      await this.registry[name].load().catch(() => undefined);
     }
   }
 
@@ -109,6 +120,7 @@ export class Navigation {
     try {
       const { PageModal } = await import('./page-modal');
       if (!(await mayLeave(this.top, 'forward'))) return undefined;
+      dropSelection();
       const { dialog = false } = this.registry[name];
       const modal = await this.modals.create({
         component: PageModal,
@@ -184,6 +196,7 @@ export class Navigation {
   private async close(page: OpenPage, result?: unknown): Promise<void> {
     const stack = this.stacks.find(({ pages }) => pages.includes(page));
     if (!stack) return;
+    dropSelection();
     if (stack.pages.length > 1) {
       stack.pages.splice(stack.pages.indexOf(page), 1);
       // The screen below is told before it shows again.

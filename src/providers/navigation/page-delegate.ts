@@ -9,6 +9,7 @@ import {
   NgZone,
   Type,
 } from '@angular/core';
+import { dropSelection } from './drop-selection';
 import { OpenPage } from './open-page';
 
 const HOOKS = ['ionViewWillEnter', 'ionViewDidEnter', 'ionViewWillLeave', 'ionViewDidLeave'] as const;
@@ -53,6 +54,8 @@ export class PageDelegate {
   }
 
   async removeViewFromDom(_container: Element, element: Element): Promise<void> {
+    // The back swipe asks nobody else.
+    dropSelection();
     this.zone.run(() => this.made.get(element)?.destroy());
   }
 }

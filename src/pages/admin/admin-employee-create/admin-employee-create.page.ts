@@ -114,7 +114,8 @@ export class AdminEmployeeCreatePage {
   }
 
   async resetPassword(): Promise<void> {
-    if (await this.dialogCtrl.stdConfirm('NEW_PASSWORD', 'ARE_YOU_SURE', 'OK', 'CANCEL')) await this.newpassword();
+    const question = this.dialogCtrl.text('RESET_PASSWORD_OF', { name: this.item?.employee_name ?? '' });
+    if (await this.dialogCtrl.stdConfirm('NEW_PASSWORD', question, 'OK', 'CANCEL')) await this.newpassword();
   }
 
   protected picturePath({ employee_code }: EmployeeAccount): string {

@@ -10,20 +10,20 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
-/** Tries out on the device itself whether it shows and sounds notifications. Its texts are the same everywhere. */
+/** Tries out on the device itself whether it shows and sounds notifications. */
 @Component({
   selector: 'page-user-preferences-push',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="Test receiption of notifications" [bell]="false" />
+    <page-header title="TEST_NOTIFICATIONS" [bell]="false" />
     <ion-content>
       <ion-button expand="block" (click)="testNotification()">
         <ion-icon slot="start" name="notifications" aria-hidden="true" />
-        创建消息推送通知
+        {{ 'TEST_NOTIFICATION_SEND' | translate }}
       </ion-button>
       <ion-button expand="block" fill="outline" (click)="testBeep()">
         <ion-icon slot="start" name="volume-high" aria-hidden="true" />
-        测试声音功能
+        {{ 'TEST_SOUND' | translate }}
       </ion-button>
     </ion-content>
   `,

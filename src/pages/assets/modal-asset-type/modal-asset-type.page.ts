@@ -29,6 +29,9 @@ interface AssetTypeRow {
       @if (loading.busy) {
         <div class="notice"><ion-spinner /></div>
       }
+      @if (!loading.busy && !items.length) {
+        <p class="notice">{{ (class_id ? 'NO_ENTRIES' : 'CHOOSE_CLASS_FIRST') | translate }}</p>
+      }
       <ion-list>
         @for (row of items; track row.asset_type_id) {
           <ion-item button [detail]="false" (click)="getItem(row)">
@@ -42,7 +45,7 @@ interface AssetTypeRow {
 export class ModalAssetTypePage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
-  private readonly class_id = pageParams<'ModalAssetTypePage'>().class_id;
+  protected readonly class_id = pageParams<'ModalAssetTypePage'>().class_id;
   protected readonly loading = new Action();
 
   items: AssetTypeRow[] = [];

@@ -47,6 +47,8 @@ export class OpenedPermit {
   levels: PermitLevel[] = [];
   attachments: Attachment[] = [];
   apiVersion = 0;
+  /** What the validator has to say to the decision. */
+  remarks = '';
 
   async display_permit(): Promise<void> {
     await this.loading.run(async () => {
@@ -84,6 +86,11 @@ export class OpenedPermit {
   canDecide(level: PermitLevel): boolean {
     const isOpen = [1, 3, 4, 5].includes(Number(this.item?.permit_status));
     return isOpen && this.isNext(level) && this.isSigned(level) && this.canSign(level);
+  }
+
+  /** Where the user's decision is due. */
+  get due(): PermitLevel | undefined {
+    return this.levels.find((level) => this.canDecide(level));
   }
 
   /** A level beyond the permit's own may still hold checks, but nobody signs it. */

@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -20,9 +19,9 @@ interface Decided {
 /** Where a validator signs a level, returns the permit to its creator, or declines it. */
 @Component({
   selector: 'permit-decision',
-  imports: [SCREEN_PARTS, CaptureBar],
+  imports: [SCREEN_PARTS],
   templateUrl: './permit-decision.html',
-  styleUrl: './permit-decision.css',
+  styles: ':host { display: contents; }',
 })
 export class PermitDecision {
   protected readonly permit = inject(OpenedPermit);
@@ -33,7 +32,6 @@ export class PermitDecision {
 
   readonly level = input.required<PermitLevel>();
   readonly signing = new Action();
-  remarks = '';
 
   protected readonly RETURNED = RETURNED;
   protected readonly DECLINED = DECLINED;
@@ -49,7 +47,8 @@ export class PermitDecision {
 
   async sign(result: number, data_URI = ''): Promise<void> {
     if (!(await this.checkLines())) return;
-    const { remarks, permit } = this;
+    const { permit } = this;
+    const { remarks } = permit;
     if (result !== ACCEPTED && !remarks.trim()) return this.askForReason();
     await this.signing.run(async () => {
       if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
@@ -64,16 +63,18 @@ export class PermitDecision {
         signature_remarks: remarks,
         signature_result: result,
       });
-      this.remarks = '';
+      permit.remarks = '';
       Object.assign(permit.item!, { permit_status: data.status, permit_wp_next_sequence: data.next_sequence });
       permit.showNext();
     });
   }
 
   private async checkLines(): Promise<boolean> {
-    const isComplete = !this.level().lines.some(isMissing);
-    if (!isComplete) await this.askForReason();
-    return isComplete;
+    const missing = this.level().lines.filter(isMissing);
+    if (missing.length) {
+      await this.dialogCtrl.stdAlert('REQUIRED', missing.map(({ line_name }) => line_name).join('\n'), 'CLOSE');
+    }
+    return !missing.length;
   }
 
   private async askForReason(): Promise<void> {

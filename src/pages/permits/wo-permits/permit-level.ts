@@ -1,8 +1,7 @@
 import { Component, inject, input } from '@angular/core';
-import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
-import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
+import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -12,7 +11,6 @@ import { CONFIG } from '../../../providers/site-config';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { PERMIT_EDITS, PermitValidator } from '../permit';
 import { OpenedPermit, PermitLevel } from './opened-permit';
-import { PermitDecision } from './permit-decision';
 import { PermitLines } from './permit-lines';
 
 /** How the decisions show, by their number. */
@@ -25,7 +23,7 @@ const DECISIONS: Partial<Record<number, { text: string; icon: string; color: str
 /** One level of a permit: what it clears, who signs it, what they check, and what they have decided. */
 @Component({
   selector: 'permit-level',
-  imports: [SCREEN_PARTS, IonItemOption, IonItemOptions, IonItemSliding, PermitDecision, PermitLines, RecordSection],
+  imports: [SCREEN_PARTS, SwipeRow, CaptureBar, PermitLines, RecordSection],
   templateUrl: './permit-level.html',
   styleUrl: './permit-level.css',
 })

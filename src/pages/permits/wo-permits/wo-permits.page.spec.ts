@@ -52,7 +52,7 @@ describe('WoPermitsPage', () => {
   it('is signed by hand once all is answered, and goes on to the next level without a reload', async () => {
     const fixture = await open(5, { validators: [signer(1), signer(2)], lines: [line(1, 'checkbox', [])] });
     tap(fixture, 'SIGN', 'permit-decision ion-button');
-    await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('ALERT', 'SORRY_NO_REASON', 'CLOSE'));
+    await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('REQUIRED', 'Check 1', 'CLOSE'));
     expect(openModal).not.toHaveBeenCalled();
 
     server.on('PATCH', { error: { code: 500, message: 'No' } });
@@ -78,7 +78,7 @@ describe('WoPermitsPage', () => {
     expect(server.seen('POST /signatures')[0].body).toEqual({ sequence: 1, result: 6, remarks: '', data_URI: 'drawn' });
 
     const levels = [...(fixture.nativeElement as HTMLElement).querySelectorAll('permit-level')];
-    expect(levels.map((level) => !!level.querySelector('permit-decision'))).toEqual([false, true]);
+    expect(levels.map((level) => !!level.querySelector('.decision'))).toEqual([false, true]);
     tap(fixture, 'DECLINE', 'permit-decision ion-button');
     await vi.waitFor(() => expect(alert).toHaveBeenCalledTimes(2));
     expect(server.seen('POST /signatures')).toHaveLength(1);

@@ -14,6 +14,7 @@ import { openWorkOrder } from '../../work-orders/open-work-order';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { PERMIT_EDITS, WorkPermit } from '../permit';
 import { OpenedPermit } from './opened-permit';
+import { PermitDecision } from './permit-decision';
 import { PermitLevelSection } from './permit-level';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -26,7 +27,7 @@ declare module '../../../providers/navigation/pages' {
 /** A work permit, from the choice of its validators to the last signature. */
 @Component({
   selector: 'page-wo-permits',
-  imports: [SCREEN_PARTS, AttachmentList, CaptureBar, PermitLevelSection, RecordHead, RecordSection],
+  imports: [SCREEN_PARTS, AttachmentList, CaptureBar, PermitDecision, PermitLevelSection, RecordHead, RecordSection],
   providers: [OpenedPermit],
   templateUrl: './wo-permits.page.html',
 })

@@ -2,10 +2,11 @@ import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs, { Dayjs } from 'dayjs';
+import { AuthProvider } from '../../../providers/auth-provider';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { isNoTime, toLocalIso } from '../../../providers/server-time';
+import { datePattern, formatTime, isNoTime, toLocalIso } from '../../../providers/server-time';
 import { dateWheels, turned, Wheel } from './date-wheels';
 import { WheelColumn } from './wheel-column';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -38,6 +39,7 @@ interface Params {
 export class EngMpReleasePage {
   private readonly navigation = inject(Navigation);
   private readonly locale = inject(LanguageProvider).tag;
+  private readonly pattern = inject(AuthProvider).preferences.time_format_picker;
   private readonly params = pageParams<'EngMpReleasePage'>();
 
   readonly title = this.params.title ?? '';
@@ -61,8 +63,13 @@ export class EngMpReleasePage {
   /** The bound that the chosen time lies beyond; "" for none. */
   get broken(): string {
     const time = this.mp_next_date.slice(0, 16);
-    if (time && this.earliest > time) return `≥ ${this.earliest}`;
-    return this.latest && this.latest < time ? `≤ ${this.latest}` : '';
+    if (time && this.earliest > time) return `≥ ${this.shown(this.earliest)}`;
+    return this.latest && this.latest < time ? `≤ ${this.shown(this.latest)}` : '';
+  }
+
+  /** In the user's own form. */
+  protected shown(time: string): string {
+    return formatTime(time, this.dateOnly ? datePattern(this.pattern) : this.pattern);
   }
 
   turn(wheel: Wheel, row: number): void {

@@ -9,7 +9,7 @@ import { Draft } from '../../../providers/draft';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Direction } from '../../../providers/navigation/open-page';
-import { RequestFailure } from '../../../providers/request-failure';
+import { ownCode, RequestFailure } from '../../../providers/request-failure';
 import { ServerChoice, ServiceUrlProvider } from '../../../providers/service-url-provider';
 import { settings } from '../../../settings';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -112,8 +112,9 @@ export class ConfigurationPage {
       return true;
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure;
-      const { status, code, body } = failure;
-      return typeof body === 'object' && (status === 200 || code === 401);
+      const { status, body } = failure;
+      // A proxy that asks for a login answers 401 too, but not in the server's words.
+      return typeof body === 'object' && (status === 200 || ownCode(body) === 401);
     }
   }
 

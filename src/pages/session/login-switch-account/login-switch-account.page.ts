@@ -1,8 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
-import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import type { StoredAccount } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { LoginMemory } from '../login-memory';
@@ -17,7 +15,7 @@ declare module '../../../providers/navigation/pages' {
 /** The accounts that have signed in on this device; the login screen takes over the one that is tapped. */
 @Component({
   selector: 'page-login-switch-account',
-  imports: [SCREEN_PARTS, IonItemOption, IonItemOptions, IonItemSliding],
+  imports: [SCREEN_PARTS, SwipeRow],
   templateUrl: './login-switch-account.page.html',
 })
 export class LoginSwitchAccountPage {

@@ -14,7 +14,7 @@ import { LanguageProvider } from '../../../providers/language-provider';
 import type { LoginReply, LoginRequest, StoredLogin } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { RatingProvider } from '../../../providers/rating-provider';
-import { RequestFailure } from '../../../providers/request-failure';
+import { isOffline, RequestFailure } from '../../../providers/request-failure';
 import { CoverPicture } from '../cover-picture';
 import { LoginMemory } from '../login-memory';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -152,25 +152,27 @@ export class LoginPage implements OnDestroy {
       // Something else answers at that address.
       if (!reply?.jwt) throw new RequestFailure({ status: 200 });
     } catch (failure) {
-      await this.dialogCtrl.stdAlert('ALERT', this.refusal(failure), 'OK');
+      await this.dialogCtrl.stdAlert('ALERT', await this.refusal(failure), 'OK');
       return;
     }
     await this.start(reply, login);
   }
 
-  private refusal(failure: unknown): string {
+  private async refusal(failure: unknown): Promise<string> {
     if (!(failure instanceof RequestFailure)) throw failure;
     const { status, code, message, ip = '' } = failure;
     if (code === 590) return `590 ${this.dialogCtrl.text('ACCOUNT_LOCKED')}`;
     if (code === 591) return `591 ${this.dialogCtrl.text('EXTERNAL_ACCESS_UNAUTHORIZED', { ip })}`;
     const refused = status === 200 && typeof failure.body === 'object';
     if (refused && code === 500) return message;
-    return refused || code === 401 ? 'LOGIN_FAILED' : 'TIMEOUT';
+    if (refused || code === 401) return 'LOGIN_FAILED';
+    return isOffline(failure) && (await this.network.isNone().catch(() => false)) ? 'NO_NETWORK' : 'TIMEOUT';
   }
 
   /** Sets up the session. Only the word about a password waits for the user. */
   private async start(reply: LoginReply, login: StoredLogin): Promise<void> {
     const { user } = reply.pref;
+    const need_pwd = Number(user.need_pwd);
     this.auth.endSession();
     if (this.login_changed) void this.auth.writeParameters({ ...login, password: '' });
     await this.memory.write(login).catch(console.debug);
@@ -180,12 +182,14 @@ export class LoginPage implements OnDestroy {
     this.auth.setWorkflows(reply.workflows);
     this.auth.setPreferences(reply.pref);
     this.auth.setMessageBoard(reply.message_board_content, reply.message_board_style);
-    this.auth.passwordExpired = user.need_pwd === 2;
+    this.auth.passwordExpired = need_pwd === 2;
     this.language.override(reply.translations);
 
-    // Read before the download starts: a device's first login knows no configuration yet.
+    // Before the download: screens are complete at once, and stay so when it fails.
     await this.basicCtrl.recoverBasicData();
-    const [location, polling] = [CONFIG.report_location, CONFIG.poll_notifications].map((id) => this.basicCtrl.config(id));
+    const [location, polling] = [CONFIG.report_location, CONFIG.poll_notifications].map((id) =>
+      this.basicCtrl.config(id),
+    );
     void this.refreshBasicData(reply.last_update);
     if (Number(location) > 0) this.auth.startRecordLocation();
     if (Number(polling) === 1) this.auth.startCheckNotification();
@@ -194,12 +198,8 @@ export class LoginPage implements OnDestroy {
     void this.cover.update(reply.cover);
 
     await this.navigation.setRoot('MenuMainPage', { tab: await this.storage.get<string>('last_tab') });
-    if (user.need_pwd === 1 || user.need_pwd === 2) {
-      await this.dialogCtrl.stdAlert(
-        'ALERT',
-        user.need_pwd === 1 ? 'PASSWORD_RECENTLY_RESETTED' : 'PASSWORD_EXPIRED',
-        'OK',
-      );
+    if (need_pwd === 1 || need_pwd === 2) {
+      await this.dialogCtrl.stdAlert('ALERT', need_pwd === 1 ? 'PASSWORD_RECENTLY_RESETTED' : 'PASSWORD_EXPIRED', 'OK');
       await this.navigation.push('UserPreferencesPasswordPage');
     }
   }

@@ -71,8 +71,7 @@ export class StockSparePartsCreatePage {
   }
 
   get title(): string {
-    const title = this.dialogCtrl.text('SPARE_PART');
-    return this.isStored ? `${title} ${this.sp.value.sp_code}` : title;
+    return this.isStored ? `${this.dialogCtrl.text('SPARE_PART')} ${this.sp.value.sp_code}` : 'NEW_SPARE_PART';
   }
 
   get picturePath(): string {

@@ -67,7 +67,8 @@ export class ModalOfflinePage {
   }
 
   async clear({ queue }: Row): Promise<void> {
-    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'CLEAR', 'CANCEL'))) return;
+    const lost = this.dialogCtrl.text('NEVER_SENT', { count: String(this.taskCtrl[queue].length) });
+    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', lost, 'CLEAR', 'CANCEL'))) return;
     await this.taskCtrl[queue].clear();
   }
 

@@ -156,8 +156,9 @@ export class WoCreatePage implements DoCheck, OnDestroy {
     if (!this.isValid) return;
     this.isGivenUp = false;
     await this.creating.run(async () => {
-      await this.taskCtrl.createWorkOrder(this.item, this.asksImpact);
+      const id = await this.taskCtrl.createWorkOrder(this.item, this.asksImpact);
       void this.dataService.clearGroup('searchWorkOrders');
+      if (id) void this.dialogCtrl.presentToast(this.dialogCtrl.text('WORK_ORDER_NO_CREATED', { id: String(id) }));
       await this.navigation.closePage(this);
     }, 'UPLOADING');
   }

@@ -6,8 +6,10 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { BasicCodeEntry } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { pageParams } from '../../../providers/navigation/open-page';
+import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
 import { isNoTime, toLocalIso } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
@@ -38,6 +40,7 @@ interface Params {
 })
 export class WoExecuteEmployeePage {
   private readonly navigation = inject(Navigation);
+  private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly params = pageParams<'WoExecuteEmployeePage'>();
@@ -45,7 +48,8 @@ export class WoExecuteEmployeePage {
 
   readonly specialities = this.basicCtrl.basic_data?.specialities ?? [];
   /** The opener's line stays as it is until this one is saved. */
-  readonly line = editable(this.params.employee);
+  private readonly draft = new Draft(editable(this.params.employee));
+  readonly line = this.draft.value;
   /** When the work was to begin, and when it did. */
   readonly proposed = proposals(this.params.times);
   private hidden: string[] = [];
@@ -66,6 +70,10 @@ export class WoExecuteEmployeePage {
 
   get speciality(): BasicCodeEntry | undefined {
     return this.specialities.find(({ id }) => sameValue(id, this.line.wo_employee_speciality_id));
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.dialogCtrl.mayLeave(direction, this.draft.changed);
   }
 
   /** Which rows the site leaves out: allocated time and hours, worked time and hours. */

@@ -3,10 +3,11 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { pageParams } from '../../../providers/navigation/open-page';
+import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { SparePartLine } from '../work-order';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -51,7 +52,8 @@ export class WoExecuteSparePartPage {
   readonly saving = new Action();
 
   /** The opener's line stays as it is until this one is saved. */
-  readonly line = { ...pageParams<'WoExecuteSparePartPage'>() } as Params;
+  private readonly draft = new Draft({ ...pageParams<'WoExecuteSparePartPage'>() } as Params);
+  readonly line = this.draft.value;
   private asksForPart = !this.line.wo_spare_part_id;
 
   protected readonly conditions = [
@@ -82,6 +84,10 @@ export class WoExecuteSparePartPage {
   ionViewDidEnter(): void {
     if (this.asksForPart) void this.openModalSearchSP();
     this.asksForPart = false;
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.dialogCtrl.mayLeave(direction, this.draft.changed);
   }
 
   async openModalSearchSP(): Promise<void> {

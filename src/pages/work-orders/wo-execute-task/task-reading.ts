@@ -93,6 +93,7 @@ export class TaskReading implements OnInit, AfterViewInit, OnDestroy {
 
   private async tellLimit(task: WoTask, { result_reading = '', level = '', wo_issued }: ReadingResult): Promise<void> {
     const limit = LIMITS[result_reading];
+    task.in_alarm = limit?.isAlarm;
     if (!limit) return;
     const text = this.dialogCtrl.text(limit.text, { level: String(level), unit: ` ${task.parameter_unit}` });
     this.limit = { ...limit, text };

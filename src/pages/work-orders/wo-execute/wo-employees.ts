@@ -1,9 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
-import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -17,7 +15,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 /** Who works on it, and for how long. */
 @Component({
   selector: 'wo-employees',
-  imports: [SCREEN_PARTS, IonBadge, IonItemOption, IonItemOptions, IonItemSliding, RecordSection],
+  imports: [SCREEN_PARTS, IonBadge, SwipeRow, RecordSection],
   templateUrl: './wo-employees.html',
 })
 export class WorkOrderEmployees {

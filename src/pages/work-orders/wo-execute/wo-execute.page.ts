@@ -5,7 +5,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import type { Direction } from '../../../providers/navigation/open-page';
+import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { WorkOrderHandBack } from '../work-order-list-item';
 import { WorkOrderExecution } from './execution';
@@ -35,8 +35,14 @@ import type { Either, Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    WoExecutePage: Opening<Either<{ id: number }, { wo_id: number }>>;
+    WoExecutePage: Opening<Either<{ id: number }, { wo_id: number }> & RowTold>;
   }
+}
+
+/** What a list already says of it shows until the rest is there. */
+interface RowTold {
+  name?: string;
+  asset?: string;
 }
 
 /** Carries a work order from its start to its end, with and without network. */
@@ -75,6 +81,8 @@ export class WoExecutePage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly tasks = viewChild(WorkOrderTasks, { read: ElementRef<HTMLElement> });
+  private readonly taskList = viewChild(WorkOrderTasks);
+  protected readonly row = pageParams<'WoExecutePage'>();
   readonly ur_02 = inject(AuthProvider).getUserRight(2);
 
   /** Also on the way back from the screens above, which change the work order on the server. */
@@ -102,6 +110,11 @@ export class WoExecutePage {
   /** The work has begun: what is to be done comes into view. */
   showTasks(): void {
     setTimeout(() => this.tasks()?.nativeElement.scrollIntoView({ behavior: 'smooth' }));
+  }
+
+  showOpenTasks(): void {
+    this.taskList()?.showOpen();
+    this.showTasks();
   }
 
   getAsset(): void {

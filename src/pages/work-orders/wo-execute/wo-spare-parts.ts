@@ -1,14 +1,12 @@
-import { DecimalPipe } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
-import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { PageName } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
@@ -30,7 +28,7 @@ interface Way {
 /** The planned spare parts, and the way to requisitions and issues. */
 @Component({
   selector: 'wo-spare-parts',
-  imports: [SCREEN_PARTS, DecimalPipe, IonBadge, IonItemOption, IonItemOptions, IonItemSliding, RecordSection],
+  imports: [SCREEN_PARTS, IonBadge, SwipeRow, RecordSection],
   templateUrl: './wo-spare-parts.html',
   styles: `
     ion-item ion-button {
@@ -47,8 +45,13 @@ export class WorkOrderSpareParts {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly figures = new Intl.NumberFormat(inject(LanguageProvider).tag, { maximumFractionDigits: 3 });
   protected readonly deleting = new Action();
   protected readonly ways = this.openWays();
+
+  protected quantity(quantity: number | string | null | undefined): string {
+    return this.figures.format(Number(quantity ?? 0));
+  }
 
   protected isIssued({ issued_qty, wo_sp_planned_quantity }: SparePartLine): boolean {
     return Number(issued_qty) > 0 && Number(issued_qty) >= Number(wo_sp_planned_quantity);

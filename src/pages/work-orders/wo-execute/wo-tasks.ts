@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
 import { IonItemOption } from '@ionic/angular/ion-item-option';
 import { IonItemOptions } from '@ionic/angular/ion-item-options';
 import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
@@ -43,6 +43,8 @@ export class WorkOrderTasks {
   private readonly navigation = inject(Navigation);
   private readonly page = inject(OpenPage);
 
+  private readonly section = viewChild(RecordSection);
+
   display_all_task = ALL;
   task_asset_code = '';
   /** The place of the open group among all; one at most. */
@@ -70,6 +72,13 @@ export class WorkOrderTasks {
 
   toggleGroup(index: number): void {
     this.shownGroup = this.shownGroup === index ? -1 : index;
+  }
+
+  /** Opens the first asset that has something left, in a list of such assets only. */
+  showOpen(): void {
+    this.section()?.open.set(true);
+    this.display_all_task = NOT_DONE_ONLY;
+    this.shownGroup = this.nextGroup(0);
   }
 
   async displayAllTask(mode: number): Promise<void> {
