@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { EamServer } from '../../providers/eam-server';
 import { RequestFailure } from '../../providers/request-failure';
 import { LoadedRecord } from './loaded-record';
 
@@ -56,6 +57,24 @@ describe('LoadedRecord', () => {
       ]);
     },
   );
+
+  it('reads a record again once the server has taken what was under way', async () => {
+    let answerWrite = () => undefined as void;
+    const writing = new Promise<void>((resolve) => (answerWrite = resolve));
+    vi.spyOn(TestBed.inject(EamServer), 'writing', 'get').mockReturnValue(writing);
+    const first = record.load();
+    asked[0].answer('first');
+    await first;
+    const again = record.load();
+    asked[1].answer('without the photo');
+    await vi.waitFor(() => expect(record.value).toBe('without the photo'));
+    expect(asked).toHaveLength(2);
+    answerWrite();
+    await vi.waitFor(() => expect(asked).toHaveLength(3));
+    asked[2].answer('with the photo');
+    await again;
+    expect([record.value, record.busy]).toEqual(['with the photo', false]);
+  });
 
   it('offers to ask again when the server is slow, and still takes its answer', async () => {
     vi.useFakeTimers();

@@ -1,0 +1,32 @@
+import { booleanAttribute, Component, input, model } from '@angular/core';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { SCREEN_PARTS } from '../../components/screen-parts';
+import type { BasicImpact } from '../../providers/basic-data';
+
+/** The row of a report in which its author says what the failure does to the equipment. */
+@Component({
+  selector: 'impact-row',
+  imports: [SCREEN_PARTS, IonSelect, IonSelectOption],
+  template: `
+    <ion-item [class.f_error]="required() && !value()">
+      <ion-select
+        interface="action-sheet"
+        labelPlacement="stacked"
+        [label]="'FAILURE_IMPACT' | translate"
+        [placeholder]="required() ? ('REQUIRED' | translate) : ''"
+        [cancelText]="'CANCEL' | translate"
+        [(ngModel)]="value"
+      >
+        @for (impact of impacts(); track impact.id) {
+          <ion-select-option [value]="impact.id + ''">{{ impact.id }} {{ impact.name }}</ion-select-option>
+        }
+      </ion-select>
+    </ion-item>
+  `,
+})
+export class ImpactRow<Value extends string | number | undefined> {
+  readonly value = model.required<Value>();
+  readonly impacts = input.required<BasicImpact[]>();
+  readonly required = input(false, { transform: booleanAttribute });
+}
