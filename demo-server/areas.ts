@@ -9,11 +9,13 @@ import { files } from './files/routes';
 import { map } from './map/routes';
 import { workPermits } from './permits/routes';
 import { purchasing } from './purchasing/routes';
+import { reports } from './reports/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
 import { stockIssues } from './stock/issues';
 import { stockReceipts } from './stock/receipts';
 import { stock } from './stock/routes';
+import { trainingArea } from './trainings/routes';
 import { workOrderArea } from './work-orders/routes';
 
 export type Area = (api: Api, server: { sessions: Sessions }) => void;
@@ -34,5 +36,7 @@ export const areas: Area[] = [
   workOrderArea,
   workPermits,
   requests,
+  trainingArea,
+  reports,
   chat,
 ];

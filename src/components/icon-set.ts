@@ -114,3 +114,7 @@ export const bearing =
 
 export const neutral =
   "data:image/svg+xml;utf8,<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 512 512'><path fill-rule='evenodd' d='M256 48a208 208 0 1 0 0 416 208 208 0 0 0 0-416zm-72 140a28 28 0 1 1 0 56 28 28 0 0 1 0-56zm144 0a28 28 0 1 1 0 56 28 28 0 0 1 0-56zM176 308h160a16 16 0 0 1 0 32H176a16 16 0 0 1 0-32z'/></svg>";
+
+/** A finger that points at what a tap opens. */
+export const tap =
+  "data:image/svg+xml;utf8,<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 512 512'><path d='M216 32c-22 0-40 18-40 40v196l-44-34c-18-14-44-10-56 8-10 16-7 36 6 50l104 120c26 32 52 68 110 68h40c66 0 112-50 112-112V232c0-20-16-36-36-36-12 0-20 4-26 10-4-18-18-30-36-30-14 0-24 6-30 14-6-14-18-22-34-22-12 0-22 4-30 12V72c0-22-18-40-40-40z'/></svg>";

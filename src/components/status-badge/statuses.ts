@@ -41,6 +41,11 @@ export const STATUSES = {
     6: { key: 'VALIDATED', color: 'secondary' },
     9: { key: 'CANCELLED', color: 'danger' },
   },
+  exam: {
+    0: { key: 'CREATED', color: 'light' },
+    5: { key: 'ON_GOING', color: 'primary' },
+    6: { key: 'FINISHED', color: 'secondary' },
+  },
   purchase_order: {
     0: { key: 'CREATED', color: 'light' },
     5: { key: 'SUBMITTED', color: 'primary' },

@@ -46,18 +46,5 @@ declare module '../../providers/navigation/pages' {
     EngProjectsCreatePage: Planned;
     EngProjectsListPage: Planned;
     EngProjectsViewPage: Planned;
-    RiskCertificateListPage: Planned;
-    RiskCertificatePage: Planned;
-    RiskExamsListPage: Planned;
-    RiskExamsPage: Planned;
-    RiskExamsQuestionPage: Planned;
-    RiskTestsListPage: Planned;
-    RiskTestsPage: Planned;
-    RiskTrainingsListPage: Planned;
-    RiskTrainingsPage: Planned;
-    ModalFilterReportsPage: Planned;
-    ReportsListPage: Planned;
-    ReportsViewDetailsPage: Planned;
-    ReportsViewPage: Planned;
   }
 }

@@ -1,0 +1,51 @@
+import { Component, inject } from '@angular/core';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { EamServer, Items } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { Opening } from '../../../providers/navigation/pages';
+import { CustomizedReport, REPORTS } from '../report';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    ReportsListPage: Opening;
+  }
+}
+
+/** The reports that the site has put together. */
+@Component({
+  selector: 'page-reports-list',
+  imports: [SCREEN_PARTS],
+  template: `
+    <page-header title="REPORTS_LIST" />
+    <paged-list noSearch noRefresh>
+      <ion-item *listRow="let report of reports" button [detail]="false" (click)="openReport(report)">
+        <ion-label>
+          <h2>{{ report.report_name }}</h2>
+        </ion-label>
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class ReportsListPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+
+  readonly reports = new PagedList<CustomizedReport>({
+    load: async (p) => {
+      const query = p > 1 ? { p, q: '' } : undefined;
+      const { data } = await this.server.get<Items<CustomizedReport>>(REPORTS, { query, timeout: 10_000 });
+      return data.items;
+    },
+    offlineWhen: 'network',
+    lostOnNextPage: 'card',
+  });
+
+  constructor() {
+    void this.reports.initializeList();
+  }
+
+  openReport(report: CustomizedReport): void {
+    void this.navigation.push('ReportsViewPage', report);
+  }
+}
