@@ -56,8 +56,8 @@ test.describe('who keeps the register', () => {
     await page.getByText('Register', { exact: true }).click();
     await page.getByRole('button', { name: 'Create asset register' }).click();
     const form = page.locator('page-asset-register-create');
-    await form.locator('input[name=asset_code]').fill(code);
-    await form.locator('input[name=asset_name]').fill('Dosing pump');
+    await form.getByLabel('Asset Code', { exact: true }).fill(code);
+    await form.getByLabel('Asset Name').fill('Dosing pump');
     await form.getByText('Location', { exact: true }).click();
     await page.locator('page-modal-search-location').getByText('WN-CAST-A1', { exact: true }).click();
     await form.getByText('Save', { exact: true }).click();
@@ -69,7 +69,7 @@ test.describe('who keeps the register', () => {
     const asset = page.locator('page-asset-register');
     await expect(asset.getByText('WN-CAST-A1 Die casting cell A1')).toBeVisible();
     await asset.getByRole('button', { name: 'Edit' }).click();
-    await form.locator('input[name=asset_name]').fill('Dosing pump for chlorine');
+    await form.getByLabel('Asset Name').fill('Dosing pump for chlorine');
     await form.getByText('Save', { exact: true }).click();
     await expect(asset.getByRole('heading', { name: 'Dosing pump for chlorine' })).toBeVisible();
   });

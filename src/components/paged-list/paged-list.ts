@@ -85,8 +85,8 @@ export class PagedList<Row> {
 
   /** Loads the first page again; the rows shown stay until it is there. */
   async refreshList(): Promise<void> {
-    if (this.offLine && !this.options.refreshesOffline) return;
     await this.options.beforeRefresh?.().catch(() => undefined);
+    if (this.offLine && !this.options.refreshesOffline) return;
     this.supersede();
     await this.ask('refresh', 1);
   }

@@ -101,6 +101,8 @@ export class UserPreferencesPage {
   /** A handheld's scanner is tried out first: without it the device goes back to its camera. */
   async toggleFlash(choice: string): Promise<void> {
     this.flash_scanner = choice;
+    // Only what the select has shown can go back to "No".
+    await new Promise((resolve) => setTimeout(resolve));
     try {
       if (choice === 'true') await this.speedata.start();
       this.useScanner(choice);

@@ -59,7 +59,7 @@ export class AssetFacts {
   }
 
   protected freefields(asset: Asset): ValueRow[] {
-    return freefieldRows(this.basicCtrl.getFreefields('asset_register'), asset, this.auth.preferences.time_format);
+    return freefieldRows(this.basicCtrl.getFreefields('asset_register'), asset);
   }
 
   openSupplier(supplier_code: string): void {

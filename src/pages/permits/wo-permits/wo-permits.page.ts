@@ -62,7 +62,7 @@ export class WoPermitsPage {
       ['CREATOR', item.permit_creator],
       ['CREATION_TIME', this.auth.convertTime(item.permit_creation_time)],
       ['NEXT_SEQUENCE', item.permit_wp_next_sequence],
-      ...freefieldRows(this.freefields, item, this.auth.preferences.time_format),
+      ...freefieldRows(this.freefields, item),
     ];
   }
 

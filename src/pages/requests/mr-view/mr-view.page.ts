@@ -153,7 +153,7 @@ export class MrViewPage {
       this.show_spe && ['SPECIALITY', mr.speciality_code, mr.speciality_name],
       !this.hidden.impact && ['FAILURE_IMPACT', impact && `${impact.id}. ${impact.name}`],
       !this.hidden.failure_mode && ['FAILURE_MODE', mr.fm_code, mr.fm_name],
-      ...freefieldRows(this.basicCtrl.getFreefields('mr_list'), mr, this.auth.preferences.time_format),
+      ...freefieldRows(this.basicCtrl.getFreefields('mr_list'), mr),
     ];
     return rows.filter((row) => row !== false);
   }

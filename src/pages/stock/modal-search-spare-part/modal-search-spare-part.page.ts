@@ -63,6 +63,7 @@ export class ModalSearchSparePartPage {
 
   readonly spare_parts = new PagedList<SparePartListItem>({
     load: (page, q) => this.load(page, q),
+    refreshesOffline: true,
     beforeRefresh: () => {
       this.isRefreshing = true;
       return this.dataService.clearGroup('searchSpareParts');

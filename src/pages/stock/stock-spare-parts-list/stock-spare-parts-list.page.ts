@@ -44,6 +44,7 @@ export class StockSparePartsListPage {
 
   readonly spare_parts = new SparePartList({
     load: (page, q) => this.load(page, q),
+    refreshesOffline: true,
     beforeRefresh: () => this.dataService.clearGroup('searchSpareParts'),
   });
 

@@ -63,7 +63,7 @@ export class StockSparePartsPage {
       ['CATEGORY', sp.sp_category_code, sp.sp_category_name],
       ['CLASS', sp.sp_class_code, sp.sp_class_name],
       ['CLASSIFICATION', sp.sp_classification_code, sp.sp_classification_name],
-      ...freefieldRows(this.basicCtrl.getFreefields('sp_list'), sp, this.auth.preferences.time_format),
+      ...freefieldRows(this.basicCtrl.getFreefields('sp_list'), sp),
     ];
   }
 

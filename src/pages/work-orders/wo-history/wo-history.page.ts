@@ -136,7 +136,7 @@ export class WoHistoryPage {
     const { basicCtrl } = this;
     const losses = basicCtrl.config(CONFIG.losses_name) || 'PRODUCTION_LOSSES';
     return [
-      ...freefieldRows(basicCtrl.getFreefields('wo'), wo, this.auth.preferences.time_format),
+      ...freefieldRows(basicCtrl.getFreefields('wo'), wo),
       ['DOWNTIME', wo.wo_downtime],
       [losses, wo.wo_prod_losses, wo.wo_prod_losses && basicCtrl.config(CONFIG.losses_unit)],
     ];
