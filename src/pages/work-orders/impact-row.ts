@@ -10,19 +10,44 @@ import type { BasicImpact } from '../../providers/basic-data';
   imports: [SCREEN_PARTS, IonSelect, IonSelectOption],
   template: `
     <ion-item [class.f_error]="required() && !value()">
-      <ion-select
-        interface="action-sheet"
-        labelPlacement="stacked"
-        [label]="'FAILURE_IMPACT' | translate"
-        [placeholder]="required() ? ('REQUIRED' | translate) : ''"
-        [cancelText]="'CANCEL' | translate"
-        [(ngModel)]="value"
-      >
-        @for (impact of impacts(); track impact.id) {
-          <ion-select-option [value]="impact.id + ''">{{ impact.id }} {{ impact.name }}</ion-select-option>
-        }
-      </ion-select>
+      <div>
+        <span aria-hidden="true" (click)="select.open()">{{ 'FAILURE_IMPACT' | translate }}</span>
+        <ion-select
+          #select
+          interface="action-sheet"
+          [attr.aria-label]="'FAILURE_IMPACT' | translate"
+          [placeholder]="required() ? ('REQUIRED' | translate) : ''"
+          [cancelText]="'CANCEL' | translate"
+          [(ngModel)]="value"
+        >
+          @for (impact of impacts(); track impact.id) {
+            <ion-select-option [value]="impact.id + ''">{{ impact.id }} {{ impact.name }}</ion-select-option>
+          }
+        </ion-select>
+      </div>
     </ion-item>
+  `,
+  styles: `
+    div {
+      flex: 1;
+      padding-top: 8px;
+    }
+
+    /* The framework's own label is cut where it is longer than the row. */
+    span {
+      display: block;
+      color: var(--label, var(--ion-color-medium));
+      font-size: 0.875rem;
+    }
+
+    ion-select {
+      width: 100%;
+      min-height: 36px;
+    }
+
+    ion-select::part(text) {
+      flex: 1;
+    }
   `,
 })
 export class ImpactRow<Value extends string | number | undefined> {
