@@ -12,8 +12,10 @@ import { purchasing } from './purchasing/routes';
 import { reports } from './reports/routes';
 import { requests } from './requests/routes';
 import { session } from './session/routes';
+import { stockAdjustments } from './stock/adjustments';
 import { stockIssues } from './stock/issues';
 import { stockReceipts } from './stock/receipts';
+import { stockReturns } from './stock/returns';
 import { stock } from './stock/routes';
 import { trainingArea } from './trainings/routes';
 import { workOrderArea } from './work-orders/routes';
@@ -33,6 +35,8 @@ export const areas: Area[] = [
   stock,
   stockIssues,
   stockReceipts,
+  stockReturns,
+  stockAdjustments,
   workOrderArea,
   workPermits,
   requests,

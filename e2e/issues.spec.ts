@@ -54,6 +54,8 @@ test.describe('a storekeeper with a queue at the counter', () => {
 });
 
 test.describe('a storekeeper who issues to a work order', () => {
+  // One after the other: both are about the same person.
+  test.describe.configure({ mode: 'default' });
   test.use({ user: 'E138', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
 
   test('takes its planned parts over, has them approved, and signs for them', async ({ page, demo }) => {

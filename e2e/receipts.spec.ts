@@ -1,12 +1,5 @@
-import type { Page } from '@playwright/test';
-import { loseAnswer, openStockTile, readLabels } from './documents';
+import { loseAnswer, openStockTile, quantityInStock, readLabels } from './documents';
 import { answerAlert, expect, signIn, test } from './support';
-
-const quantityOf = async (page: Page, token: string, code: string) => {
-  const headers = { Authorization: token };
-  const reply = await page.request.get(`/tarvo/mobile/api/v1/stock/spare_parts/${code}`, { headers });
-  return Number((await reply.json()).data.item.sp_current_quantity);
-};
 
 test.describe('a storekeeper at the goods entrance', () => {
   test.use({ user: 'E135', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
@@ -16,8 +9,7 @@ test.describe('a storekeeper at the goods entrance', () => {
     demo,
   }) => {
     await readLabels(page, 'FI-3022', 'nothing of ours', 'IG-8010');
-    let token = '';
-    page.on('request', (request) => (token = request.headers()['authorization'] ?? token));
+    const quantity = await quantityInStock(page, 'FI-3022');
     await signIn(page, demo.user);
     await openStockTile(page, 'Receipts');
     const list = page.locator('page-stock-receipts-list');
@@ -55,7 +47,7 @@ test.describe('a storekeeper at the goods entrance', () => {
     await line.getByRole('button', { name: 'Close' }).click();
     await expect(receipt.locator('document-lines swipe-row')).toHaveCount(2);
 
-    const before = await quantityOf(page, token, 'FI-3022');
+    const before = await quantity();
     await demo.rules({ match: 'PATCH M/stock/receipts', drop: true }, { match: 'GET M/stock/receipts', drop: true });
     const validate = receipt.getByRole('button', { name: 'Validation' });
     await validate.click();
@@ -67,7 +59,7 @@ test.describe('a storekeeper at the goods entrance', () => {
     await answerAlert(page, 'OK', 'Are you sure to valid?');
     await expect(receipt.getByText('6. Validated')).toBeVisible();
     await expect(receipt.locator('ion-footer')).toHaveCount(0);
-    expect(await quantityOf(page, token, 'FI-3022')).toBe(before + 3);
+    expect(await quantity()).toBe(before + 3);
 
     await page.getByRole('button', { name: 'Back' }).last().click();
     await expect(list.locator('ion-item', { hasText: 'Osaka Seiki' }).first()).toContainText('6. Validated');

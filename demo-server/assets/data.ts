@@ -29,7 +29,7 @@ export const findEntry = (world: World, code: string | undefined): Entry =>
 /** What the register holds of each asset beyond its code, name and place; made when it is first asked for. */
 const records = sample(() => new Map<number, Record<string, unknown>>());
 
-const LIFE_CYCLE = {
+export const LIFE_CYCLE = {
   asset_acquisition_date: '2016-03-14',
   asset_manufacture_date: '2016-01-20',
   asset_installation_date: '2016-05-02',
@@ -162,7 +162,7 @@ const requests = sample(({ assets, time }) =>
   ].map(({ asset, ...request }) => ({ ...request, asset_id: assets.find(({ code }) => code === asset)!.id })),
 );
 
-const CALIBRATED = /^(CM|LT|XR|CO)-/;
+export const CALIBRATED = /^(CM|LT|XR|CO)-/;
 
 export function bundleOf(world: World, entry: Entry) {
   const orders = workOrders(world).filter(({ asset }) => asset.id === entry.id);

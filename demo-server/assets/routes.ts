@@ -2,8 +2,13 @@ import type { Area } from '../areas';
 import { A, found, M, page } from '../core/api';
 import type { Location } from '../plant/locations';
 import { findEntry, thumbnail } from './data';
+import { details } from './details';
+import { moulds } from './moulds';
+import { movements } from './movements';
+import { parameters } from './parameters';
 import { classGroups, costCenters, criticalities, functions, statuses, types } from './reference';
 import { register } from './register';
+import { tables } from './tables';
 
 const contains = (text: string) => {
   const asked = text.trim().toLowerCase();
@@ -13,7 +18,7 @@ const contains = (text: string) => {
 const holds = (outer: Location, inner: Location) => outer.lft <= inner.lft && outer.rgt >= inner.rgt;
 
 export const assets: Area = (api, server) => {
-  register(api, server);
+  for (const part of [register, parameters, movements, details, tables, moulds]) part(api, server);
 
   api.get(`${A}/assets/register/:code`, ({ world, params }) => {
     const asset = findEntry(world, params['code']);

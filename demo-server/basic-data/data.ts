@@ -161,6 +161,8 @@ const SELECTS: Record<string, string[]> = {
   wo_ff_4: ['Housing', 'Filter', 'Sensors', 'Floor around'],
   wo_ff_6: ['Yes', 'No'],
   wo_ft1_field_3: ['Good', 'Watch', 'Replace'],
+  asset_ft1_field_4: ['gG', 'aM', 'gR'],
+  asset_ft2_field_2: ['Grease KP2K', 'Gear oil CLP 220', 'Chain spray'],
   mr_ff_2: ['None', 'Possible', 'Acute'],
   mp_ff_1: ['Yes', 'No'],
   requisition_ff_1: ['Repair', 'Stock', 'Project'],

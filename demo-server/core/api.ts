@@ -7,7 +7,7 @@ export const M = '/tarvo/mobile/api/v1';
 export const A = '/tarvo/api/v1';
 
 /** Downloads and these resources answer a refusal with its HTTP status; all others with status 200. */
-const WITH_STATUS = [`${A}/assets/calibrations`, `${A}/engineering/projects`];
+const WITH_STATUS = [`${A}/assets/calibrations`, `${A}/assets/moulds`, `${A}/engineering/projects`];
 const DOWNLOAD = /\/(files|documents)\/.|\/picture\b/;
 
 declare module 'fastify' {

@@ -97,6 +97,8 @@ const PEOPLE: [name: string, role: Role, speciality_id: number][] = [
   ['Henrik Dahl', 'supervisor', 1],
   ['Isabelle Caron', 'buyer', 1],
   ['Bruno Keller', 'storekeeper', 1],
+  ['Solveig Berg', 'storekeeper', 1],
+  ['Rosa Marquardt', 'storekeeper', 3],
 ];
 
 const plain = (name: string) =>

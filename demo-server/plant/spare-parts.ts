@@ -45,7 +45,41 @@ export function categoryOf(code: string) {
   };
 }
 
-export const createSpareParts = () =>
+/** The stock of the small parts: each size of each kind lies there. */
+export const SMALL_PARTS = 3;
+
+const SCREWS = [
+  ['SB', 'Hexagon bolt', 'ISO 4017'],
+  ['SC', 'Socket head screw', 'ISO 4762'],
+  ['SK', 'Countersunk screw', 'ISO 10642'],
+  ['SS', 'Hexagon bolt with shank', 'ISO 4014'],
+  ['ST', 'Set screw', 'ISO 4026'],
+];
+const DIAMETERS = [3, 4, 5, 6, 8, 10, 12, 16, 20, 24];
+const LENGTHS = Array.from({ length: 20 }, (_, at) => 10 + at * 5);
+const STRENGTHS = ['8.8', '10.9'];
+
+const smallParts = () =>
+  SCREWS.flatMap(([kind = '', name = '', norm = ''], shelf) =>
+    DIAMETERS.flatMap((diameter, row) =>
+      LENGTHS.flatMap((length, box) =>
+        STRENGTHS.map((strength) => {
+          const size = `${String(diameter).padStart(2, '0')}-${String(length).padStart(3, '0')}`;
+          return {
+            code: `${kind}-${size}-${strength.replace('.', '')}`,
+            name: `${name} M${diameter}×${length}`,
+            specification: `${norm}, ${strength}`,
+            bin: `${'EFGHJ'[shelf]}-${String(row + 1).padStart(2, '0')}-${String(box + 1).padStart(2, '0')}`,
+            quantity: 20 + ((diameter * 7 + length * 3) % 180),
+            unit: 'pc',
+            price: Math.round(diameter * length * 0.08) / 100 + 0.02,
+          };
+        }),
+      ),
+    ),
+  );
+
+const catalogue = () =>
   CATALOGUE.trim()
     .split('\n')
     .map((line, at) => {
@@ -63,4 +97,10 @@ export const createSpareParts = () =>
       };
     });
 
-export type SparePart = ReturnType<typeof createSpareParts>[number];
+export type SparePart = ReturnType<typeof catalogue>[number];
+
+export function createSpareParts(): SparePart[] {
+  const parts = catalogue();
+  const others = { minimum: 20, maximum: 500, description: '', stock_id: SMALL_PARTS, picture: '' };
+  return [...parts, ...smallParts().map((part, at) => ({ ...part, ...others, id: parts.length + at + 1 }))];
+}

@@ -1,5 +1,5 @@
 import type { Asset } from '../plant/assets';
-import type { SparePart } from '../plant/spare-parts';
+import { SMALL_PARTS, type SparePart } from '../plant/spare-parts';
 import { sample, type World } from '../plant/world';
 
 /** How much of a part lies in a stock. The part's own `quantity` is the sum. */
@@ -13,7 +13,7 @@ interface StockLevel {
 const levels = sample(({ spareParts }): StockLevel[] =>
   spareParts.flatMap(({ id: sp_id, quantity, bin, stock_id }) => {
     // The casting hall keeps a few of the common parts at hand.
-    const atHand = quantity > 10 ? 4 : 0;
+    const atHand = quantity > 10 && stock_id !== SMALL_PARTS ? 4 : 0;
     const main = { sp_id, stock_id, quantity: quantity - atHand, bin };
     return atHand ? [main, { sp_id, stock_id: 2, quantity: atHand, bin: 'CAGE-1' }] : [main];
   }),
@@ -29,31 +29,15 @@ export function levelIn(world: World, part: SparePart, stock_id: number): StockL
   return level;
 }
 
-/** A line of a stock document, as its part lists it. */
-export interface Transaction {
-  type: string;
-  /** Of the document. */
-  id: number;
-  sp_id: number;
-  qty: number;
-  status: number;
-  transaction_time: string;
-}
-
-/** Those of documents that the server doesn't hold itself. */
-export const transactions = sample(({ time }): Transaction[] => [
-  { type: 'ADJUSTMENT', id: 7301, sp_id: 1, qty: -1, status: 6, transaction_time: time(-24 * 9) },
-  { type: 'RETURN', id: 7201, sp_id: 1, qty: 1, status: 6, transaction_time: time(-24 * 16) },
-]);
-
 /** Changes a part's quantity in a stock, by a negative number when parts leave it. */
 export function move(world: World, part: SparePart, stock_id: number, quantity: number): void {
   levelIn(world, part, stock_id).quantity += quantity;
   part.quantity += quantity;
 }
 
+/** Screws are in nobody's list. */
 export const isInBom = (asset: Asset | undefined, part: SparePart): boolean =>
-  asset !== undefined && (asset.id + part.id) % 4 === 0;
+  asset !== undefined && part.stock_id !== SMALL_PARTS && (asset.id + part.id) % 4 === 0;
 
 export interface Article {
   id: number;

@@ -54,6 +54,8 @@ export interface KindOfDocument {
   checkLine?: (world: World, document: StockDocument, line: DocumentLine) => void;
   /** The quantities into which a new line is split; a stock may keep a part in several places. */
   split?: (world: World, document: StockDocument, line: DocumentLine) => number[];
+  /** Its lines are a resource of their own; a document of many gives only their number. */
+  listed?: boolean;
   /** It is submitted by a resource of its own. */
   ownSubmission?: boolean;
   /** Moves the parts when the document is validated; refuses first, so that nothing is moved by half. */
@@ -63,6 +65,12 @@ export interface KindOfDocument {
 }
 
 export const FINAL = 6;
+const LINE_ORDERS: Record<string, [member: string, direction: 1 | -1]> = {
+  sort_1: ['sp_code', 1],
+  sort_2: ['sp_storage_bin', 1],
+  sort_3: ['sp_storage_bin', -1],
+};
+const { compare } = new Intl.Collator('en');
 const kinds: KindOfDocument[] = [];
 
 export function place(world: World, id: Value | undefined) {
@@ -169,10 +177,23 @@ export function documentRoutes(api: Api, kind: KindOfDocument): void {
     return {
       rowCount: 1,
       item: { ...prefixed({ id, code, status }), ...values, submit_to, ...kind.names(world, document) },
-      details: lines.map((line) => lineReply(world, document, line)),
+      details: kind.listed && lines.length >= 15 ? [] : lines.map((line) => lineReply(world, document, line)),
+      ...(kind.listed && { detailsCount: lines.length }),
       data_URI: signature,
     };
   });
+
+  if (kind.listed) {
+    api.get(`${path}/:id/details`, (call) => {
+      need(call.user, right);
+      const { world, query } = call;
+      const document = byId(call);
+      const [member, direction] = LINE_ORDERS[query['sort'] ?? ''] ?? LINE_ORDERS['sort_1']!;
+      const rows: Record<string, unknown>[] = document.lines.map((line) => lineReply(world, document, line));
+      rows.sort((a, b) => direction * compare(String(a[member]), String(b[member])));
+      return { items: page(rows, query, ['sp_code', 'sp_name', 'sp_storage_bin']) };
+    });
+  }
 
   /** Each request makes a document of its own: nothing tells a repeated one. */
   api.post<Values>(path, (call) => {

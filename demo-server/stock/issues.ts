@@ -42,7 +42,7 @@ const targetOf = (world: World, { values }: StockDocument): { id: number; code: 
 const TARGETS = ['wo_id', 'issue_to_stock_id', 'issue_to_supplier_id', 'issue_to_asset_id', 'issue_to_contract_id'];
 const NAMES = ['', 'to_stock', 'supplier', 'to_asset', 'to_contract'];
 
-const issues = sample((world): StockDocument[] => {
+export const issues = sample((world): StockDocument[] => {
   const [jonas, storekeeper] = [world.people[0]!, world.people[1]!];
   const issue = (id: number, status: number, hours: number, target: [number, number], lines: [number, number][]) => ({
     ...{ id, code: `IS-${id}`, status, creator: storekeeper, signature: '', submit_to: null },

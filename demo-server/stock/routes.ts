@@ -5,7 +5,7 @@ import { attachments } from '../files/data';
 import { uploadedPicture } from '../files/pictures';
 import { categoryOf, type SparePart } from '../plant/spare-parts';
 import type { World } from '../plant/world';
-import { articles, isInBom, levelIn, levelsOf, transactions, type Article } from './data';
+import { articles, isInBom, levelIn, levelsOf, type Article } from './data';
 import { movesOf } from './documents';
 
 interface SparePartInput {
@@ -100,8 +100,9 @@ export const stock: Area = (api) => {
     const rows = world.spareParts
       .filter((part) => !asset_code || isInBom(asset, part))
       .map((part) => {
-        const level = levelsOf(world, part).find(({ stock_id }) => stock_id === place?.id);
-        return place ? { ...part, quantity: level?.quantity ?? 0, bin: level?.bin ?? '', isKnown: !!level } : part;
+        if (!place) return part;
+        const level = levelsOf(world, part).find(({ stock_id }) => stock_id === place.id);
+        return { ...part, quantity: level?.quantity ?? 0, bin: level?.bin ?? '', isKnown: !!level };
       })
       // A receipt may bring a part that never lay in the stock.
       .filter((part) => !('isKnown' in part) || part.isKnown || query['list'] === 'receipt')
@@ -127,9 +128,7 @@ export const stock: Area = (api) => {
       attachments: attachments(world)
         .filter(({ page: kind, target }) => kind === 'sp' && target === part.id)
         .map(({ id, name, ext }) => ({ id, name, ext })),
-      transactions: [...transactions(world).filter(({ sp_id }) => sp_id === part.id), ...movesOf(world, part)].sort(
-        (a, b) => b.transaction_time.localeCompare(a.transaction_time),
-      ),
+      transactions: movesOf(world, part).sort((a, b) => b.transaction_time.localeCompare(a.transaction_time)),
     };
   });
 

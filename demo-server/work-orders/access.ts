@@ -1,9 +1,8 @@
-import { basicRecords } from '../basic-data/data';
 import { found, need, refuse, type Call } from '../core/api';
 import type { Person } from '../plant/people';
 import { NO_TIME, type World } from '../plant/world';
 import { workOrders } from './data';
-import type { WorkOrder } from './record';
+import { FAILURE_CODES, type WorkOrder } from './record';
 import { proceduresOf } from './replies';
 import { SITE_RULES } from './register';
 
@@ -52,21 +51,14 @@ export function setStatus(order: WorkOrder, status: number, time: string): void 
 /** Procedures to offer once the work is finished. */
 export const offered = ({ asset }: WorkOrder) => proceduresOf(asset.code, 1).map(({ code }) => code);
 
-const CODES = {
-  fm: basicRecords.failure_modes.flatMap(({ fm }) => fm),
-  fmec: basicRecords.failure_mechanisms.flatMap(({ sub }) => sub),
-  fc: basicRecords.failure_causes.flatMap(({ sub }) => sub),
-  ma: basicRecords.maintenance_activities,
-};
-
 /** An empty id clears the code. */
-export function setFailureCode(order: WorkOrder, level: keyof typeof CODES, id: unknown): void {
-  const entry = Number(id) ? found(CODES[level].find((code) => code.id === Number(id))) : undefined;
+export function setFailureCode(order: WorkOrder, level: keyof typeof FAILURE_CODES, id: unknown): void {
+  const entry = Number(id) ? found(FAILURE_CODES[level].find((code) => code.id === Number(id))) : undefined;
   order[`${level}_code`] = entry?.code ?? null;
   order[`${level}_name`] = entry?.name ?? null;
 }
 
-export const isFailureLevel = (level: string): level is keyof typeof CODES => level in CODES;
+export const isFailureLevel = (level: string): level is keyof typeof FAILURE_CODES => level in FAILURE_CODES;
 
 export const personOf = ({ people }: World, id: unknown): Person | undefined =>
   people.find((person) => person.id === Number(id));

@@ -7,12 +7,13 @@ import {
   createEmployeeLine,
   createOrder,
   createSparePartLine,
+  FAILURE_CODES,
   PRIORITIES,
   TYPES,
   type Signature,
   type WorkOrder,
 } from './record';
-import { CHECKLISTS, PAST, PLANNED, ROUND, WRITTEN } from './register';
+import { CHECKLISTS, FAILURES, PAST, PLANNED, ROUND, WRITTEN } from './register';
 
 /** The register's order gives the numbers: new lines belong at its end. */
 const FIRST = 4001;
@@ -206,6 +207,18 @@ export const workOrders = sample((world): WorkOrder[] => {
     .forEach((line, at) => {
       const order = add(line, { wo_id: 9005 + at });
       if (order.type.family === 'PREV') addTasks(world, order, [order.asset], CHECKLISTS.round);
+      close(order, at);
+    });
+  FAILURES.trim()
+    .split('\n')
+    .forEach((line, at) => {
+      const [, day, fm, fmec, fc, ma, kind, asset] = /^(\S+) (\w+) (\w+) (\w+) (\w+) (\w+ \d \w+) (.+)$/.exec(line)!;
+      const order = add(`${kind} 8 ${day} ${asset}`, { wo_id: 9101 + at });
+      const codes = { fm, fmec, fc, ma };
+      for (const level of ['fm', 'fmec', 'fc', 'ma'] as const) {
+        const { code, name } = FAILURE_CODES[level].find((known) => known.code === codes[level])!;
+        Object.assign(order, { [`${level}_code`]: code, [`${level}_name`]: name });
+      }
       close(order, at);
     });
   Object.assign(

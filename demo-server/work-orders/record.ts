@@ -13,6 +13,14 @@ export const PRIORITIES = Object.entries(basicRecords.priorities).flatMap(([fami
   priorities.map((priority) => ({ ...priority, family: family.toUpperCase() })),
 );
 
+/** The steps of the failure analysis, by the start of a work order's members. */
+export const FAILURE_CODES = {
+  fm: basicRecords.failure_modes.flatMap(({ fm }) => fm),
+  fmec: basicRecords.failure_mechanisms.flatMap(({ sub }) => sub),
+  fc: basicRecords.failure_causes.flatMap(({ sub }) => sub),
+  ma: basicRecords.maintenance_activities,
+};
+
 export interface Task {
   wo_task_id: number;
   asset: Asset;

@@ -64,6 +64,20 @@ REP 4 ELE 9 -28 WA-301 Lamp of the parts washer: found in order
 INS 3 HYD 8 -30 DC-210-H Oil sample
 `;
 
+/** Closed repairs with what was found: day, failure mode, mechanism, cause, activity; then as above. */
+export const FAILURES = `
+-41 LEAK WEAR LUBR REPL REP 2 HYD TP-210 Hose at the left cylinder leaks
+-63 LEAK WEAR LUBR REPL REP 2 HYD TP-210 Hose at the accumulator leaks
+-88 LEAK WEAR LUBR CLEAN REP 3 HYD TP-210 Drips at the tank
+-97 LEAK WEAR ASSY REPL REP 2 HYD TP-210 Verschraubung am Verteilerblock undicht, Dichtring gequetscht
+-120 LEAK FAT MAT REPL REP 2 HYD TP-210 Hose burst under load
+-131 VIB CRACK OVER REPA REP 2 MEC TP-210 Frame shakes with each stroke
+-140 TRIP SHORT ERR RESET BD 1 ELE TP-210 Motor protection tripped
+-52 LEAK WEAR LUBR REPL REP 2 HYD TP-220 Hose at the right cylinder leaks
+-75 JAM CLOG OVER CLEAN BD 1 MEC TP-220 Scrap blocks the chute
+-110 LEAK CRACK OVER REPL REP 2 HYD TP-230 Cylinder head cracked
+`;
+
 export interface Step {
   name: string;
   details?: string;

@@ -1,5 +1,7 @@
 import type { Area } from '../areas';
-import { A, found, M, refuse, type Call } from '../core/api';
+import { findParameter } from '../assets/parameters';
+import { addReading } from '../assets/readings';
+import { A, found, M, need, refuse, type Call } from '../core/api';
 import type { Person } from '../plant/people';
 import { sample, type World } from '../plant/world';
 import { clock, findOrder, findTask, refuseClosed, setStatus, writable } from './access';
@@ -54,9 +56,7 @@ function read(world: World, id: unknown, value: number | string, by: Person, tim
   const { order, task } = findTask(world, id);
   refuseClosed(order);
   const parameter = found(task.parameter);
-  const reading = Number(value);
-  if (value === '' || Number.isNaN(reading)) throw refuse(400, `${value} is not a number.`);
-  parameter.last_value = reading;
+  const { value: reading } = addReading(world, parameter, value, time);
   Object.assign(task, { reading, readBy: by, readAt: time });
   return { reading, limits: parameter.limits };
 }
@@ -84,9 +84,15 @@ export const tasks: Area = (api) => {
     taskOf(call).wo_task_result = call.body.wo_task_result;
   });
 
-  api.post<{ parameter_reading_value: number; wo_task_id: number }>(
+  /** Also without a task, by who keeps the parameters. */
+  api.post<{ parameter_reading_value: number; wo_task_id?: number }>(
     `${M}/assets/parameters/:code/readings`,
-    ({ world, user, body }) => {
+    ({ world, user, params, body }) => {
+      if (!body.wo_task_id) {
+        need(user, 13, 2);
+        const { id, time } = addReading(world, findParameter(world, params['code']), body.parameter_reading_value);
+        return { id, updated: time };
+      }
       const { reading, limits } = read(world, body.wo_task_id, body.parameter_reading_value, user, world.time());
       const [alarmLow = 0, low = 0, high = 0, alarmHigh = 0] = limits;
       const [result_reading, level] =

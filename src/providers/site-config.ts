@@ -48,6 +48,8 @@ export const WORKFLOWS = {
   confirm_own_work_orders: 10,
   validate_receipts: 11,
   validate_issues: 12,
+  validate_returns: 13,
+  validate_adjustments: 14,
   all_requests: 15,
   all_work_orders: 16,
   create_assets: 17,
@@ -96,7 +98,7 @@ export const CONFIG = {
   causes_by_mechanism: 37,
   /** Above 0 the server gives the solutions for the chosen cause. */
   solutions_by_cause: 38,
-  /** "1": the user is preset as an issue's requester, "2": nobody else can be. */
+  /** "1": the user is preset as the requester of an issue or a return, "2": nobody else can be. */
   issue_requester: 39,
   /** Where issues may go; see `issueConfig`. */
   issue_destinations: 46,

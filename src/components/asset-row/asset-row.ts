@@ -6,6 +6,9 @@ import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { SCREEN_PARTS } from '../screen-parts';
 
+/** A scanned asset comes with its code alone, and once more when the server has told the rest. */
+export type PickedAsset = Pick<CodeName, 'code' | 'name'> & Partial<Pick<CodeName, 'id'>>;
+
 /** The asset of a record that is being made: scanned from its label, or searched. */
 @Component({
   selector: 'asset-row',
@@ -48,16 +51,15 @@ export class AssetRow {
 
   readonly code = input.required<string>();
   readonly name = input<string>();
-  /** A scanned asset comes without its name, and once more when the server has told it. */
-  readonly picked = output<Pick<CodeName, 'code' | 'name'>>();
+  readonly picked = output<PickedAsset>();
 
   async scanQRcode(): Promise<void> {
     const text = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_ASSET'));
     const code = text && this.qrscanner.getAssetCode(text).trim();
     if (!code) return;
     this.picked.emit({ code, name: '' });
-    const name = await this.nameOf(code);
-    if (name && !this.destroyRef.destroyed && this.code() === code) this.picked.emit({ code, name });
+    const asset = await this.lookUp(code);
+    if (asset && !this.destroyRef.destroyed && this.code() === code) this.picked.emit({ code, ...asset });
   }
 
   async openModalSearchAsset(): Promise<void> {
@@ -65,15 +67,15 @@ export class AssetRow {
     if (asset) this.picked.emit(asset);
   }
 
-  private async nameOf(code: string): Promise<string> {
-    type Reply = Data<{ item?: { asset_name?: string } }>;
+  private async lookUp(code: string): Promise<Omit<PickedAsset, 'code'> | undefined> {
+    type Reply = Data<{ item?: { asset_id: number; asset_name?: string } }>;
     try {
       const path = `${API}/assets/register/${codeInPath(code)}`;
-      const { data } = await this.server.get<Reply>(path, { query: { barcode: 1 } });
-      return data.item?.asset_name ?? '';
+      const { item } = (await this.server.get<Reply>(path, { query: { barcode: 1 } })).data;
+      return item && { id: item.asset_id, name: item.asset_name ?? '' };
     } catch (failure) {
-      console.debug('No name for the scanned asset', failure);
-      return '';
+      console.debug('The scanned asset is unknown', failure);
+      return undefined;
     }
   }
 }

@@ -53,6 +53,7 @@ export class DateField implements ControlValueAccessor {
       mp_next_date: isNoTime(this.value) ? this.proposal() || undefined : this.value,
       title: this.dialogCtrl.text(this.label()),
       dateOnly: this.dateOnly(),
+      required: this.required(),
       earliest: this.earliest(),
       latest: this.latest(),
     });

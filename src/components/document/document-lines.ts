@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, contentChild, input, TemplateRef } from '@angular/core';
+import { booleanAttribute, Component, contentChild, input, TemplateRef } from '@angular/core';
 import { SCREEN_PARTS } from '../screen-parts';
 import { SwipeRow } from '../swipe-row/swipe-row';
 import type { Members } from './document';
@@ -28,6 +28,9 @@ import type { LinePart } from './spare-part-chooser';
               <ion-label>
                 <h2>{{ line.sp_code }} {{ line.sp_name }}</h2>
                 <p>{{ line.sp_specification }}</p>
+                @if (bins() && line.sp_storage_bin) {
+                  <p>{{ 'STORAGE_BIN' | translate }}: {{ line.sp_storage_bin }}</p>
+                }
               </ion-label>
               @if (end(); as template) {
                 <ng-container [ngTemplateOutlet]="template" [ngTemplateOutletContext]="{ $implicit: line }" />
@@ -44,6 +47,8 @@ import type { LinePart } from './spare-part-chooser';
 export class DocumentLines<Header extends object, Line extends LinePart> {
   readonly of = input.required<DocumentState<Header, Line>>();
   readonly label = input('SPARE_PART_LIST');
+  /** Shows where the parts lie. */
+  readonly bins = input(false, { transform: booleanAttribute });
   protected readonly end = contentChild<TemplateRef<{ $implicit: Line }>>('end');
 
   protected quantityOf(line: Line): unknown {

@@ -99,17 +99,21 @@ describe('DocumentState', () => {
     expect([document.status, isBooked, said.length]).toEqual([6, 1, 1]);
   });
 
-  it('shows what stands when somebody else was quicker, and keeps what is typed', async () => {
+  it('shows what stands when somebody else was quicker, and keeps what is typed while it can be saved', async () => {
     const document = await open();
     document.value.issue_destination = 3;
-    server.on(`DELETE ${PATH}/7/details/1`, () => {
-      item.issue_status = 6;
-      details.shift();
-      return { error: { code: 409, message: 'Validated' } };
-    });
-    await document.deleteDetails(document.details[0]);
-    expect([document.status, document.details.length, document.value.issue_destination]).toEqual([6, 1, 3]);
-    expect([said, document.changed, document.isOpen]).toEqual([['Validated'], true, false]);
+    for (const [status, destination] of [
+      [5, 3],
+      [6, 0],
+    ]) {
+      server.on(`DELETE ${PATH}/7/details/1`, () => {
+        item.issue_status = status;
+        return { error: { code: 409, message: `Now ${status}` } };
+      });
+      await document.deleteDetails(document.details[0]);
+      expect([document.status, document.value.issue_destination]).toEqual([status, destination]);
+    }
+    expect([said, document.changed, document.isOpen]).toEqual([['Now 5', 'Now 6'], false, false]);
   });
 
   it('finds a new document again whose answer was lost, and then sends only what was typed since', async () => {

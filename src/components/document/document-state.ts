@@ -449,7 +449,10 @@ export class DocumentState<Header extends object, Line extends object = Members>
     });
   }
 
-  /** Shows how the document stands on the server, without what is typed. Tells whether it has moved. */
+  /**
+   * Shows how the document stands on the server; what is typed stays, unless nothing can take it any more. Tells
+   * whether the document has moved.
+   */
   private async recheck(): Promise<boolean> {
     const progress = () => {
       const lines = this.details.map((line) => this.lineId(line));
@@ -457,7 +460,8 @@ export class DocumentState<Header extends object, Line extends object = Members>
     };
     const before = progress();
     const data = await this.read(RECHECK_TIMEOUT);
-    if (this.changed) this.showProgress(data);
+    const status = (data.item as Members)[`${this.settings.kind}_status`];
+    if (this.changed && !isFinal(status as number | string)) this.showProgress(data);
     else this.show(data);
     return progress() !== before;
   }

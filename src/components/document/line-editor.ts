@@ -28,14 +28,13 @@ export class LineEditor<Line extends LinePart> {
   private readonly quantity = viewChild.required<TextRow<string | number | null>>('quantity');
   protected readonly chooser = viewChild(SparePartChooser);
 
-  choose(part: ChosenPart | Partial<Line>, isScanned = false): void {
-    this.of().choose(part, isScanned);
-    this.goToQuantity();
+  async choose(part: ChosenPart | Partial<Line>, isScanned = false): Promise<void> {
+    if (await this.of().take(part, isScanned)) this.goToQuantity();
   }
 
   /** After the part comes its quantity; the picker has to be gone first. */
   goToQuantity(): void {
-    setTimeout(() => void this.quantity().setFocus(), 150);
+    setTimeout(() => void this.quantity().startOver(), 150);
   }
 
   async save(): Promise<void> {

@@ -3,7 +3,7 @@ import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { FakeServer } from '../../testing/fake-server';
 import { onPage } from '../../testing/on-page';
-import { LineState } from './line-state';
+import { LineSettings, LineState } from './line-state';
 import type { LinePart } from './spare-part-chooser';
 
 const PATH = '/tarvo/mobile/api/v1/stock/issues';
@@ -22,7 +22,7 @@ describe('LineState', () => {
   let saved: Line[];
   let close: ReturnType<typeof vi.spyOn>;
 
-  function open(params: { line?: Line; details?: Line[] } = {}) {
+  function open(params: { line?: Line; details?: Line[] } = {}, own: Partial<LineSettings<Line>> = {}) {
     saved = [];
     server = new FakeServer();
     close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
@@ -37,6 +37,7 @@ describe('LineState', () => {
           blank: () => ({ ...blank }),
           form: ({ sp_code, issue_qty }) => ({ sp_code, issue_qty }),
           quantity: 'issue_qty',
+          ...own,
         }),
     );
   }
@@ -88,5 +89,28 @@ describe('LineState', () => {
     await line.save();
     expect(server.seen('POST /details')).toHaveLength(1);
     expect(saved).toMatchObject([{ issue_details_id: 31, issue_qty: 6 }]);
+  });
+
+  it('goes on with the line that a scanned part has already, and then with the next part', async () => {
+    const stored: Line = { ...part, issue_details_id: 5, issue_qty: 2 };
+    const line = open({}, { listed: true, oncePerPart: true });
+    server
+      .on(`GET ${PATH}/7/details/`, { data: { items: [{ ...stored, sp_code: 'AB', issue_details_id: 4 }, stored] } })
+      .on(`PUT ${PATH}/7/details/5`, {});
+    await line.take({ ...part }, true);
+    expect([line.value.issue_qty, line.draft.changed]).toEqual([2, false]);
+    line.value.issue_qty = 3;
+    expect(await line.save()).toBe(true);
+    expect([saved, line.value]).toMatchObject([[{ issue_details_id: 5, issue_qty: 3 }], blank]);
+
+    // A part that is left for another one takes its line along.
+    await line.take({ ...part }, true);
+    await line.take({ ...part, sp_code: 'C' }, true);
+    expect(line.value).toMatchObject({ sp_code: 'C', issue_details_id: '', issue_qty: '' });
+
+    // Without an answer nobody knows whether there is a line.
+    server.on('GET', gone);
+    expect(await line.take({ ...part }, true)).toBe(false);
+    expect(line.value.sp_code).toBe('C');
   });
 });

@@ -4,15 +4,17 @@ import type { Freefield } from '../../providers/basic-data';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Draft } from '../../providers/draft';
-import { Data, EamServer, Written } from '../../providers/eam-server';
+import { Data, EamServer, Items, Written } from '../../providers/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, OpenPage } from '../../providers/navigation/open-page';
 import { isOffline } from '../../providers/request-failure';
+import { sameValue } from '../../providers/same-value';
 import type { DocumentKind, LineParams, Members } from './document';
 import { findLostLine } from './lost-lines';
 import type { ChosenPart, LinePart } from './spare-part-chooser';
 
 const TIMEOUT = 20_000;
+const READ_TIMEOUT = 10_000;
 
 /** What storing a new line answers; the server may have split it into several. */
 export interface StoredLine extends Omit<Written, 'id'> {
@@ -38,6 +40,8 @@ export interface LineSettings<Line extends object> {
   isComplete?: (line: Line) => boolean;
   /** The lines are a list resource of their own: the document itself gives only the first. */
   listed?: boolean;
+  /** Of those: a part that has a line already goes on with that one. */
+  oncePerPart?: boolean;
   /** Why the server would refuse the line, as a text; an alert tells it before anything is sent. */
   obstacle?: (line: Line) => string | undefined;
 }
@@ -89,9 +93,27 @@ export class LineState<Line extends LinePart> {
   /** Another part for the line. What is typed stays; a scan alone is nothing to lose. */
   choose(part: ChosenPart | Partial<Line>, isScanned = false): void {
     const { changed } = this.draft;
-    Object.assign(this.value, part, this.settings.chosen?.(part as ChosenPart));
+    Object.assign(this.value, this.settings.chosen?.(part as ChosenPart), part);
     if (isScanned && !changed) this.draft.load(this.value);
     this.isScanned = isScanned;
+  }
+
+  /** Another part, which may have its line already. Tells whether that could be found out. */
+  async take(part: ChosenPart | Partial<Line>, isScanned: boolean): Promise<boolean> {
+    const { oncePerPart, blank, form } = this.settings;
+    if (!oncePerPart || this.params.line) {
+      this.choose(part, isScanned);
+      return true;
+    }
+    const isTaken = await this.saving.run(async () => {
+      const known = await this.findKnown(part.sp_code ?? '');
+      // The line of another part that was taken before.
+      if (!this.isNew) this.draft.load(blank());
+      const typed = Object.entries(form(this.value)).filter(([, value]) => value !== '');
+      this.choose({ ...known, ...Object.fromEntries(typed), ...part }, isScanned);
+      return true;
+    });
+    return isTaken ?? false;
   }
 
   /** Stores the line. Tells whether the next one is to be scanned; else the screen closes. */
@@ -101,12 +123,11 @@ export class LineState<Line extends LinePart> {
       if (!this.isComplete) return;
       const obstacle = this.settings.obstacle?.(this.value);
       if (obstacle) return void (await this.dialogCtrl.stdAlert('ALERT', obstacle, 'CLOSE'));
-      const { isNew } = this;
-      const lines = isNew ? await this.add() : await this.change();
+      const lines = this.isNew ? await this.add() : await this.change();
       if (!lines.length) return;
       for (const line of lines) this.params.saved(line);
       this.stored = [...lines, ...this.stored];
-      goesOn = this.isScanned && isNew;
+      goesOn = this.isScanned && !this.params.line;
       this.draft.load(goesOn ? this.settings.blank() : this.value);
       this.isScanned = false;
       if (!goesOn) await this.navigation.closePage(this.page.instance ?? this);
@@ -176,6 +197,12 @@ export class LineState<Line extends LinePart> {
     const { quantity } = this.settings;
     const quantities = [answer[quantity] ?? sent[quantity]].flat();
     return [id].flat().map((line, at) => ({ ...sent, [this.idName]: line, [quantity]: quantities[at] }));
+  }
+
+  private async findKnown(sp_code: string): Promise<Line | undefined> {
+    const request = { query: { p: 1, q: sp_code }, timeout: READ_TIMEOUT };
+    const { data } = await this.server.get<Items<Line>>(`${this.documentPath}/details/`, request);
+    return data.items.find((line) => sameValue(line.sp_code, sp_code));
   }
 
   private findLost(lost: Line): Promise<Line[]> {

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { FakeServer } from '../../testing/fake-server';
@@ -39,6 +40,23 @@ describe('SparePartChooser', () => {
     expect(chosen).toHaveLength(1);
     expect(server.requests).toHaveLength(2);
   });
+
+  it.each([
+    ['1', 'MAIN', 3],
+    ['1', 'CAST', 0],
+    ['0', 'CAST', 4],
+  ])(
+    'with configuration 71 = %s and a part in %s takes %s as what the stock has',
+    async (config_71, stock, quantity) => {
+      vi.spyOn(TestBed.inject(QrScannerProvider), 'scanText').mockResolvedValue('A');
+      vi.spyOn(TestBed.inject(BasicDataProvider), 'config').mockReturnValue(config_71);
+      const stocks = [{ location_code: stock, stock_quantity: 3, stock_bin: 'B-1' }];
+      new FakeServer().on('GET', { data: { item: hose, stocks } });
+      const { chosen, chooser } = open();
+      await chooser.scanQRcode();
+      expect(chosen[0].sp_current_quantity).toBe(quantity);
+    },
+  );
 
   it('offers the parts that the line may have', async () => {
     const { sp_code: code, sp_name: name, sp_specification: specification, sp_unit: unit } = hose;

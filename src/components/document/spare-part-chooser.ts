@@ -1,9 +1,11 @@
 import { Component, inject, input, output } from '@angular/core';
+import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { isOffline } from '../../providers/request-failure';
-import { SpDataProvider } from '../../providers/sp-data-provider';
+import { CONFIG } from '../../providers/site-config';
+import { SparePartData, SpDataProvider } from '../../providers/sp-data-provider';
 import { SCREEN_PARTS } from '../screen-parts';
 
 /** What the spare-part picker gives. */
@@ -75,6 +77,7 @@ export class SparePartChooser {
   private readonly qrscanner = inject(QrScannerProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly spCtrl = inject(SpDataProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
 
   readonly line = input.required<LinePart>();
   /** What the picker is opened with, such as {stock_code, list: 'issue'}. */
@@ -101,11 +104,21 @@ export class SparePartChooser {
     const code = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_SP'));
     if (!code) return;
     try {
-      const { item } = await this.spCtrl.getSpData(code);
-      const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit, sp_current_quantity } = item;
-      this.scanned.emit({ sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit, sp_current_quantity });
+      const data = await this.spCtrl.getSpData(code);
+      const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit, sp_current_quantity } = data.item;
+      const part = { sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit, sp_current_quantity };
+      this.scanned.emit({ ...part, ...this.inStock(data) });
     } catch (failure) {
       await this.dialogCtrl.presentToast(isOffline(failure) ? 'NO_NETWORK' : 'NOT_FOUND');
     }
+  }
+
+  /** The register's own quantity is the sum of all stocks; the document is about one. */
+  private inStock({ stocks = [] }: SparePartData): Partial<ChosenPart> {
+    const { stock_code } = this.params() as { stock_code?: string };
+    const isSpread = Number(this.basicCtrl.config(CONFIG.several_stocks)) > 0;
+    if (!isSpread || !stock_code || !stocks.length) return {};
+    const here = stocks.find(({ location_code }) => location_code === stock_code);
+    return { sp_current_quantity: here?.stock_quantity ?? 0, sp_storage_bin: here?.stock_bin ?? '' };
   }
 }

@@ -2,6 +2,7 @@ import { booleanAttribute, Component, input, model, viewChild } from '@angular/c
 import { FormsModule } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
@@ -10,26 +11,32 @@ import { TranslatePipe } from '@ngx-translate/core';
  */
 @Component({
   selector: 'text-row',
-  imports: [FormsModule, IonInput, IonItem, TranslatePipe],
+  imports: [FormsModule, IonInput, IonItem, IonLabel, TranslatePipe],
   template: `
-    <ion-item [class.f_error]="required() && isEmpty">
-      <ion-input
-        labelPlacement="stacked"
-        [type]="type()"
-        [inputmode]="type() === 'number' ? 'decimal' : undefined"
-        [autocapitalize]="capitals()"
-        [enterkeyhint]="enterkeyhint()"
-        [label]="label() | translate"
-        [placeholder]="required() ? ('REQUIRED' | translate) : ''"
-        [readonly]="readonly()"
-        [(ngModel)]="value"
-        (keydown.enter)="enter($event)"
-      >
-        @if (unit()) {
-          <span slot="end" class="value">{{ unit() }}</span>
-        }
-      </ion-input>
-    </ion-item>
+    @if (!readonly()) {
+      <ion-item [class.f_error]="required() && isEmpty">
+        <ion-input
+          labelPlacement="stacked"
+          [type]="type()"
+          [inputmode]="type() === 'number' ? 'decimal' : undefined"
+          [autocapitalize]="capitals()"
+          [enterkeyhint]="enterkeyhint()"
+          [label]="label() | translate"
+          [placeholder]="required() ? ('REQUIRED' | translate) : ''"
+          [(ngModel)]="value"
+          (keydown.enter)="enter($event)"
+        >
+          @if (unit()) {
+            <span slot="end" class="value">{{ unit() }}</span>
+          }
+        </ion-input>
+      </ion-item>
+    } @else if (!isEmpty) {
+      <ion-item>
+        <ion-label>{{ label() | translate }}</ion-label>
+        <span slot="end" class="value">{{ value() }} {{ unit() }}</span>
+      </ion-item>
+    }
   `,
 })
 export class TextRow<Value extends string | number | null | undefined> {
@@ -39,6 +46,7 @@ export class TextRow<Value extends string | number | null | undefined> {
   readonly value = model.required<Value>();
   readonly type = input<'text' | 'number' | 'email' | 'tel'>('text');
   readonly required = input(false, { transform: booleanAttribute });
+  /** Shows the text alone, and nothing where there is none. */
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly capitals = input<'off' | 'sentences' | 'characters'>('off');
   readonly enterkeyhint = input<'done' | 'send' | 'go'>('done');
@@ -51,6 +59,12 @@ export class TextRow<Value extends string | number | null | undefined> {
   /** For a form's first field, when its screen has come in. */
   setFocus(): Promise<void> {
     return this.input().setFocus();
+  }
+
+  /** Goes into the field; what stands there gives way to what is typed. */
+  async startOver(): Promise<void> {
+    await this.setFocus();
+    (await this.input().getInputElement()).select();
   }
 
   protected enter(event: Event): void {

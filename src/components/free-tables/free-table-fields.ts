@@ -15,7 +15,7 @@ import type { FreetableField, FreetableRow } from './free-table';
           scanOnly
           [field]="column.field"
           [value]="row()[column.field.name]"
-          [required]="column.required"
+          [required]="column.required && row()[column.field.name] !== undefined"
           [locked]="column.locked"
           (valueChange)="row()[column.field.name] = $event"
         />

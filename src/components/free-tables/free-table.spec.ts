@@ -19,7 +19,7 @@ describe('FreeTable', () => {
       { [id]: 6, a: 'new' },
       { [id]: 5, a: 'old' },
     ]);
-    expect(fake.seen(`POST ${records}`)[0].body).toEqual({ [id]: null, a: 'new' });
+    expect(fake.seen(`POST ${records}`)[0].body).toEqual({ a: 'new' });
 
     // The row's own id stands in the path.
     fake.on(`PUT ${path(6)}`, refused);

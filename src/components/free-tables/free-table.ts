@@ -22,8 +22,6 @@ export class FreeTable {
 
   fields: FreetableField[] = [];
   items: FreetableRow[] = [];
-  /** No row is added before the columns are known. */
-  loaded = false;
 
   /** `records` is the path of all records of the kind, `code` the one record's segment in it. */
   constructor(
@@ -37,7 +35,6 @@ export class FreeTable {
     const { data } = await this.server.get<Data<Pick<FreeTable, 'fields' | 'items'>>>(this.path(this.code), options);
     this.fields = data.fields;
     this.items = data.items;
-    this.loaded = true;
   }
 
   isStored(row: FreetableRow): boolean {
@@ -50,7 +47,7 @@ export class FreeTable {
       await this.server.put(this.pathOf(row), row);
       this.items = this.items.map((item) => (item[this.idMember] === row[this.idMember] ? row : item));
     } else {
-      const { data } = await this.server.post<Data<Written>>(this.path(this.code), { [this.idMember]: null, ...row });
+      const { data } = await this.server.post<Data<Written>>(this.path(this.code), row);
       this.items = [{ ...row, [this.idMember]: data.id }, ...this.items];
     }
   }

@@ -11,10 +11,12 @@ import { SCREEN_PARTS } from '../screen-parts';
   selector: 'picker-row',
   imports: [SCREEN_PARTS],
   template: `
-    <ion-item [button]="!locked()" [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
-      <ion-label>{{ label() | translate }}</ion-label>
-      <span slot="end" class="value">{{ shown() || (required() ? ('REQUIRED' | translate) : '') }}</span>
-    </ion-item>
+    @if (shown() || required() || !locked()) {
+      <ion-item [button]="!locked()" [lines]="lines()" [class.f_error]="required() && !shown()" (click)="choose()">
+        <ion-label>{{ label() | translate }}</ion-label>
+        <span slot="end" class="value">{{ shown() || (required() ? ('REQUIRED' | translate) : '') }}</span>
+      </ion-item>
+    }
   `,
 })
 export class PickerRow<Name extends PageName> {

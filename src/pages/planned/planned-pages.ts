@@ -6,29 +6,6 @@ type Planned = Opening<any, any>;
 
 declare module '../../providers/navigation/pages' {
   interface Pages {
-    AssetMouldHistoryPage: Planned;
-    AssetMouldListPage: Planned;
-    AssetMouldPage: Planned;
-    AssetParameterListPage: Planned;
-    AssetParameterPage: Planned;
-    AssetRegisterCalibrationPage: Planned;
-    AssetRegisterFaultTreePage: Planned;
-    AssetRegisterFreetableFormPage: Planned;
-    AssetRegisterFreetablePage: Planned;
-    AssetRegisterHistoryPage: Planned;
-    AssetRegisterLifecyclePage: Planned;
-    AssetRegisterMovementPage: Planned;
-    AssetRegisterParametersPage: Planned;
-    AssetUsedInPage: Planned;
-    ModalSearchIssuePage: Planned;
-    StockReturnsCreatePage: Planned;
-    StockReturnsListPage: Planned;
-    StockReturnsSpPage: Planned;
-    StockReturnsSpSearchPage: Planned;
-    StockAdjustmentsCreatePage: Planned;
-    StockAdjustmentsListPage: Planned;
-    StockAdjustmentsSpListPage: Planned;
-    StockAdjustmentsSpPage: Planned;
     StockToolsBookingsEditPage: Planned;
     StockToolsBookingsPage: Planned;
     StockToolsCreatePage: Planned;

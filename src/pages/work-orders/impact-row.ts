@@ -15,6 +15,7 @@ import type { BasicImpact } from '../../providers/basic-data';
         <ion-select
           #select
           interface="action-sheet"
+          labelPlacement="stacked"
           [attr.aria-label]="'FAILURE_IMPACT' | translate"
           [placeholder]="required() ? ('REQUIRED' | translate) : ''"
           [cancelText]="'CANCEL' | translate"

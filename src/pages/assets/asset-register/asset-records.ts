@@ -34,8 +34,8 @@ export class AssetRecords {
     void this.navigation.push('AssetParameterPage', { ...parameter });
   }
 
-  openAll(): void {
-    void this.navigation.push('AssetRegisterParametersPage', { asset_code: this.view.asset?.asset_code });
+  openAll({ item }: AssetBundle): void {
+    void this.navigation.push('AssetRegisterParametersPage', { asset_code: item.asset_code });
   }
 
   openSP(part: AssetBundle['bom'][number]): void {

@@ -114,14 +114,13 @@ export class AssetRegisterPage {
     void this.navigation.push('WoCreatePage', asset);
   }
 
-  openFreeTable({ name: freetable, description: title }: Freetable): void {
-    const code = this.view.asset?.asset_code;
+  openFreeTable({ name: freetable, description: title }: Freetable, { asset_code: code }: Asset): void {
     void this.navigation.openModal('AssetRegisterFreetablePage', { freetable, code, title });
   }
 
   openAssetFaultTree(asset: Asset): void {
-    const { asset_id, asset_code, asset_name, asset_model, class: asset_class, type: asset_type } = asset;
-    const params = { asset_id, asset_code, asset_name, asset_model, asset_class, asset_type };
+    const { asset_code, asset_name, asset_model, class: asset_class, type: asset_type } = asset;
+    const params = { asset_code, asset_name, asset_model, asset_class, asset_type };
     void this.navigation.push('AssetRegisterFaultTreePage', params);
   }
 

@@ -20,8 +20,9 @@ declare module '../../../providers/navigation/pages' {
 interface Params {
   /** The value to start from: any date or time; without the member it is now, "" is none. */
   mp_next_date: string | null;
-  /** The label of the field that asks, as it stands; a field can also be cleared. */
+  /** The label of the field that asks, as it stands; a field can also be cleared, unless it needs a value. */
   title: string | null;
+  required: boolean;
   /** Leaves the clock away. */
   dateOnly: boolean;
   /** The bounds of what may be chosen, to the minute; any date or time. */
@@ -44,6 +45,7 @@ export class EngMpReleasePage {
 
   readonly title = this.params.title ?? '';
   readonly dateOnly = this.params.dateOnly ?? false;
+  readonly canClear = !!this.title && !this.params.required;
 
   readonly earliest = bound(this.params.earliest);
   readonly latest = bound(this.params.latest);

@@ -22,7 +22,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-purchase-orders-sp',
   imports: [SCREEN_PARTS, DateField, LineEditor],
   template: `
-    <line-editor [of]="line" [parts]="{ outOfStock: true }">
+    <line-editor [of]="line">
       <value-rows facts [rows]="reference" />
       <text-row
         required

@@ -25,7 +25,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-purchase-requisitions-sp',
   imports: [SCREEN_PARTS, DateField, LineEditor, PickerRow],
   template: `
-    <line-editor [of]="line" [parts]="{ outOfStock: true }">
+    <line-editor [of]="line">
       <date-field dateOnly label="REQUESTED_DATE" [(ngModel)]="line.value.requisition_date" />
       <picker-row
         label="SUPPLIER"

@@ -28,8 +28,6 @@ export interface SparePartPickerParams {
   stock_code?: string;
   /** The kind of stock document that the part is for. */
   list?: 'receipt' | 'issue' | 'adjustment';
-  /** Also lists, to begin with, the parts that are out of stock: those are bought. */
-  outOfStock?: boolean;
 }
 
 /** Chooses a spare part. */
@@ -57,7 +55,7 @@ export class ModalSearchSparePartPage {
   ];
   segment_model = 'all';
   /** What comes in or is counted may be out of stock. */
-  qty_over_0: 0 | 1 = this.params.outOfStock || this.list === 'receipt' || this.list === 'adjustment' ? 0 : 1;
+  qty_over_0: 0 | 1 = this.list === 'receipt' || this.list === 'adjustment' ? 0 : 1;
 
   private isRefreshing = false;
 

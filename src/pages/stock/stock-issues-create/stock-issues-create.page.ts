@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { DeclinedNote } from '../../../components/document/declined-note';
 import type { DocumentStep } from '../../../components/document/document';
 import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
 import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
@@ -37,7 +38,7 @@ const NO_LINES_YET = '您还没有为此出库单添加备件，是否确定离�
 /** A stock issue: parts go out to a work order, another stock, a supplier, an asset or a contract. */
 @Component({
   selector: 'page-stock-issues-create',
-  imports: [DOCUMENT_PARTS],
+  imports: [DOCUMENT_PARTS, DeclinedNote],
   templateUrl: './stock-issues-create.page.html',
 })
 export class StockIssuesCreatePage {
@@ -80,7 +81,7 @@ export class StockIssuesCreatePage {
     lines: { page: 'StockIssuesSpPage', params: ({ location_code }) => ({ stock_code: location_code }) },
   });
 
-  private readonly isOpenedNew = this.document.isNew;
+  readonly isOpenedNew = this.document.isNew;
 
   get choices(): { value: number; label: string }[] {
     return this.config.destinations.map((value) => ({ value, label: TARGETS[value].choice }));
@@ -109,8 +110,13 @@ export class StockIssuesCreatePage {
 
   /** The planned parts of the work order can be taken over at once. */
   get canBrowse(): boolean {
-    const { isOpen, isNew, value } = this.document;
-    return isOpen && !isNew && Number(value.issue_destination) === TO_WORK_ORDER && value.wo_id != null;
+    return this.document.isOpen && this.isForWorkOrder;
+  }
+
+  /** A work order that was chosen before another destination stays in the record. */
+  private get isForWorkOrder(): boolean {
+    const { isNew, value } = this.document;
+    return !isNew && Number(value.issue_destination) === TO_WORK_ORDER && value.wo_id != null;
   }
 
   get steps(): DocumentStep[] {
@@ -127,9 +133,7 @@ export class StockIssuesCreatePage {
     return [
       ...(this.canBrowse ? [{ label: 'BROWSE_SP_WO', icon: 'list', run: () => this.openSPwo() }] : []),
       ...issueSteps(standing).map((label) => ({ label, ...looks[label] })),
-      ...(!this.document.isNew && value.wo_id
-        ? [{ label: order, icon: 'open-outline', run: () => this.openWorkOrder() }]
-        : []),
+      ...(this.isForWorkOrder ? [{ label: order, icon: 'open-outline', run: () => this.openWorkOrder() }] : []),
     ];
   }
 

@@ -1,0 +1,49 @@
+import { Component, inject } from '@angular/core';
+import { Action } from '../../providers/action';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { Navigation } from '../../providers/navigation/navigation';
+import { OpenPage } from '../../providers/navigation/open-page';
+import { SCREEN_PARTS } from '../screen-parts';
+import type { FreeTable, FreetableRow } from './free-table';
+import { FreeTableFields } from './free-table-fields';
+
+/** What the form of a free table's row is opened with. */
+export interface FreeTableFormParams {
+  table: FreeTable;
+  row: FreetableRow;
+  title: string;
+}
+
+/** The whole screen that adds a row to a free table, or changes one. It stays open until the server has the row. */
+@Component({
+  selector: 'free-table-form',
+  imports: [SCREEN_PARTS, FreeTableFields],
+  template: `
+    <page-header [title]="title" />
+    <ion-content>
+      <free-table-fields [fields]="table.fields" [row]="row" />
+    </ion-content>
+    <form-footer [disabled]="saving.busy" (save)="saveItem()" />
+  `,
+  styles: ':host { display: contents; }',
+})
+export class FreeTableForm {
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly page = inject(OpenPage);
+  private readonly params = this.page.params as FreeTableFormParams;
+  protected readonly saving = new Action();
+
+  protected readonly title = this.params.title;
+  protected readonly table = this.params.table;
+  protected readonly row = { ...this.params.row };
+
+  async saveItem(): Promise<void> {
+    await this.saving.run(async () => {
+      const isStored = this.table.isStored(this.row);
+      await this.table.save(this.row);
+      void this.dialogCtrl.presentToast(isStored ? 'SUCCESSFULLY_UPDATED' : 'SUCCESSFULLY_SAVED');
+      await this.navigation.closePage(this.page.instance ?? this);
+    });
+  }
+}

@@ -1,0 +1,86 @@
+import { booleanAttribute, Component, inject, input, OnInit } from '@angular/core';
+import { Action } from '../../providers/action';
+import { DialogProvider } from '../../providers/dialog-provider';
+import { Navigation } from '../../providers/navigation/navigation';
+import { LoadedRecord } from '../load-state/loaded-record';
+import { SCREEN_PARTS } from '../screen-parts';
+import type { FreeTable, FreetableRow } from './free-table';
+import { FreeTableRows } from './free-table-rows';
+
+/** The whole screen of a table that the site adds to its records. */
+@Component({
+  selector: 'free-table-screen',
+  // Or the browser would show the title as a tooltip.
+  host: { '[attr.title]': 'null' },
+  imports: [SCREEN_PARTS, FreeTableRows],
+  template: `
+    <page-header [title]="title()" />
+    <ion-content>
+      @if (record.value; as table) {
+        @if (table.items.length) {
+          <ion-list class="rows">
+            <free-table-rows
+              [table]="table"
+              [editable]="editable()"
+              (editLines)="editLines($event)"
+              (deleteLines)="deleteLines($event)"
+            />
+          </ion-list>
+        } @else {
+          <p class="hint">{{ columns }}</p>
+        }
+      } @else {
+        <load-state [of]="record" />
+      }
+    </ion-content>
+    @if (editable()) {
+      <ion-footer>
+        <div class="actions">
+          <ion-button [disabled]="!record.value" (click)="editLines()">{{ 'ADD' | translate }}</ion-button>
+        </div>
+      </ion-footer>
+    }
+  `,
+  styles: ':host { display: contents; }',
+})
+export class FreeTableScreen implements OnInit {
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly deleting = new Action();
+
+  readonly table = input.required<FreeTable>();
+  readonly title = input.required<string>();
+  readonly editable = input(false, { transform: booleanAttribute });
+  /** The screen with the form for a row, and what a new row starts with. */
+  readonly form = input.required<'WoFreetablesFormPage' | 'AssetRegisterFreetableFormPage'>();
+  readonly newRow = input<FreetableRow>({});
+
+  protected readonly record = new LoadedRecord(async () => {
+    await this.table().load();
+    return this.table();
+  });
+
+  /** What an empty table is for. */
+  protected get columns(): string {
+    return this.table()
+      .fields.map(({ field_description }) => field_description)
+      .join(', ');
+  }
+
+  ngOnInit(): void {
+    void this.record.load();
+  }
+
+  /** Opens a row, or a new one; the form saves it into the table. */
+  editLines(row = this.newRow()): void {
+    void this.navigation.openModal(this.form(), { table: this.table(), title: this.title(), row });
+  }
+
+  async deleteLines(row: FreetableRow): Promise<void> {
+    if (!(await this.dialogCtrl.stdConfirm('ALERT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+    await this.deleting.run(async () => {
+      await this.table().remove(row);
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_DELETED');
+    });
+  }
+}

@@ -1,0 +1,80 @@
+import type { Chart } from '../../../components/chart/chart';
+import type { Data, EamServer, Written } from '../../../providers/eam-server';
+import { isOffline } from '../../../providers/request-failure';
+import { formatTime, serverTime } from '../../../providers/server-time';
+import { MeasuredParameter, PARAMETER, readingChart, ReadingSeries } from '../parameter';
+
+type Value = string | number;
+
+/** Who stands at the machine wants to know soon whether the number is saved. */
+const OPTIONS = { timeout: 10_000 };
+
+/** A visit to a measuring point. It leaves one reading at most: whatever is saved after the first corrects it. */
+export class ReadingVisit {
+  /** The reading of this visit. */
+  private id?: number;
+  /** A new reading without an answer: the server may have it all the same. */
+  private unanswered?: Value;
+  /** Made anew with each change of the readings. */
+  chart: Chart;
+
+  private constructor(
+    private readonly server: EamServer,
+    private readonly valueName: string,
+    public parameter: MeasuredParameter,
+  ) {
+    this.chart = readingChart(parameter, valueName);
+  }
+
+  static async begin(server: EamServer, code: string, valueName: string): Promise<ReadingVisit> {
+    return new ReadingVisit(server, valueName, await load(server, code));
+  }
+
+  /** Gives the key of what to tell the user. */
+  async save(value: Value): Promise<string> {
+    const { values, time } = this.parameter.readings;
+    const path = `${pathOf(this.parameter.item.parameter_code)}/readings/`;
+    if (this.id !== undefined) {
+      const body = { parameter_reading_id: this.id, parameter_reading_value: value };
+      const { data } = await this.server.put<Data<Written>>(path, body, OPTIONS);
+      this.show({ values: [...values.slice(0, -1), value], time: [...time.slice(0, -1), clock(data)] });
+      return 'SUCCESSFULLY_UPDATED';
+    }
+    if (this.unanswered !== undefined && (await this.hasArrived(value))) return 'SUCCESSFULLY_SAVED';
+    try {
+      const { data } = await this.server.post<Data<Written>>(path, { parameter_reading_value: value }, OPTIONS);
+      this.id = data.id;
+      this.show({ values: [...values, value], time: [...time, clock(data)] });
+    } catch (failure) {
+      this.unanswered = isOffline(failure) ? value : undefined;
+      throw failure;
+    }
+    return 'SUCCESSFULLY_SAVED';
+  }
+
+  private async hasArrived(value: Value): Promise<boolean> {
+    const { readings } = await load(this.server, this.parameter.item.parameter_code);
+    const isNew = readings.values.length > this.parameter.readings.values.length;
+    const isSame = Number(readings.values.at(-1)) === Number(value) && Number(this.unanswered) === Number(value);
+    this.unanswered = undefined;
+    this.show(readings);
+    return isNew && isSame;
+  }
+
+  private show(readings: ReadingSeries): void {
+    this.parameter = { ...this.parameter, readings };
+    this.chart = readingChart(this.parameter, this.valueName);
+  }
+}
+
+function pathOf(code: string): string {
+  return `${PARAMETER}/${encodeURIComponent(code)}`;
+}
+
+async function load(server: EamServer, code: string): Promise<MeasuredParameter> {
+  return (await server.get<Data<MeasuredParameter>>(pathOf(code))).data;
+}
+
+function clock({ updated }: Written): string {
+  return formatTime(updated, 'YYYY-MM-DD HH:mm:ss') || serverTime();
+}

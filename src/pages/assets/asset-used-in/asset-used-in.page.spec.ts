@@ -1,0 +1,93 @@
+import { TestBed } from '@angular/core/testing';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
+import { FakeServer } from '../../../testing/fake-server';
+import { renderPage, tap } from '../../../testing/render-page';
+import { AssetUsedInPage } from './asset-used-in.page';
+
+const MOULD = '/tarvo/api/v1/assets/moulds/F__--__1';
+const used_in = {
+  used_in_id: 4,
+  used_in_asset_id: 7,
+  to_asset_code: 'DC-1',
+  to_asset_name: 'Caster',
+  use_remarks: null,
+  use_start_time: '2026-07-15 10:00:00',
+  use_end_time: null,
+  use_quantity: null,
+  /** A member that the app doesn't know. */
+  shift: 'B',
+};
+
+describe('AssetUsedInPage', () => {
+  let fake: FakeServer;
+
+  beforeEach(() => {
+    vi.stubEnv('TZ', 'America/New_York');
+    fake = new FakeServer();
+    vi.spyOn(TestBed.inject(DialogProvider), 'errorAlert').mockReturnValue();
+    vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockResolvedValue();
+  });
+  afterEach(() => vi.unstubAllEnvs());
+
+  function open(params: object) {
+    const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
+    const fixture = renderPage(AssetUsedInPage, { asset_code: 'F/1', ...params });
+    return { fixture, page: fixture.componentInstance, close };
+  }
+
+  it.each(['edit', 'end'])('keeps the clock of a summer day in winter and in another zone: %s', async (action) => {
+    vi.useFakeTimers({ now: new Date('2026-12-10T15:00:00-05:00'), toFake: ['Date'] });
+    fake.on(`PUT ${MOULD}/used_in/4`, { data: {} });
+    const { page, close } = open({ action, used_in });
+    await page.saveItem();
+    expect(fake.requests[0].body).toEqual({
+      ...used_in,
+      action,
+      use_start_time: '2026-07-15T10:00:00.000',
+      use_end_time: action === 'end' ? '2026-12-10T15:00:00.000' : null,
+    });
+    expect(close).toHaveBeenCalled();
+    expect(used_in.use_start_time).toBe('2026-07-15 10:00:00');
+  });
+
+  it('never books a machine that was chosen before under the code of a scanned one', async () => {
+    const { fixture, page } = open({ action: 'start' });
+    fixture.autoDetectChanges();
+    page.setAsset({ id: 7, code: 'DC-1', name: 'Caster' });
+    const scan = vi.spyOn(TestBed.inject(QrScannerProvider), 'scanText').mockResolvedValue(undefined);
+    const scanLabel = async () => {
+      tap(fixture, '', 'asset-row ion-button');
+      await vi.waitFor(() => expect(scan).toHaveResolved());
+      await new Promise((resolve) => setTimeout(resolve));
+    };
+    await scanLabel();
+    expect(page.item).toMatchObject({ used_in_asset_id: 7, to_asset_code: 'DC-1' });
+
+    scan.mockResolvedValue('https://x.example/?eq_code=DC-9');
+    await scanLabel();
+    expect(page.item).toMatchObject({ used_in_asset_id: null, to_asset_code: 'DC-9', to_asset_name: '' });
+
+    fake.on('GET /tarvo/api/v1/assets/register/DC-2', { data: { item: { asset_id: 8, asset_name: 'Press' } } });
+    scan.mockResolvedValue('DC-2*3');
+    await scanLabel();
+    await vi.waitFor(() => expect(page.item).toMatchObject({ used_in_asset_id: 8, to_asset_name: 'Press' }));
+  });
+
+  it('starts one use, stays open on a refusal, and corrects the use whose answer was lost', async () => {
+    const { page, close } = open({ action: 'start', used_in: undefined });
+    page.setAsset({ id: 7, code: 'DC-1', name: 'Caster' });
+    fake.on(`POST ${MOULD}/used_in`, { error: { code: 409, message: 'IN_USE' } });
+    await page.saveItem();
+    fake.on(`POST ${MOULD}/used_in`, () => Promise.reject(new TypeError('Failed to fetch')));
+    await page.saveItem();
+    expect(close).not.toHaveBeenCalled();
+
+    fake.on(`GET ${MOULD}`, { data: { item: {}, used_in } }).on(`PUT ${MOULD}/used_in/4`, { data: {} });
+    await page.saveItem();
+    expect(fake.requests.map(({ method }) => method)).toEqual(['POST', 'POST', 'GET', 'PUT']);
+    expect([fake.requests[0].body, fake.requests[3].body]).toMatchObject([{ action: '' }, { action: 'edit' }]);
+    expect(close).toHaveBeenCalled();
+  });
+});

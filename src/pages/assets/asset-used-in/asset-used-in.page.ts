@@ -1,0 +1,124 @@
+import { Component, inject, viewChild } from '@angular/core';
+import { AssetRow, PickedAsset } from '../../../components/asset-row/asset-row';
+import { DateField } from '../../../components/date-field/date-field';
+import { TextRow } from '../../../components/form/text-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { Action } from '../../../providers/action';
+import { Data, EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+import { isOffline } from '../../../providers/request-failure';
+import { toLocalIso } from '../../../providers/server-time';
+import { mouldPath, MouldUse, UseAction } from '../mould';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    /** The mould's code and, unless it starts a new one, its current use. */
+    AssetUsedInPage: Opening<{ asset_code: string; action: UseAction; used_in?: MouldUse }>;
+  }
+}
+
+/** Puts a mould to use on a machine, corrects its use or ends it. */
+@Component({
+  selector: 'page-asset-used-in',
+  imports: [SCREEN_PARTS, AssetRow, DateField],
+  template: `
+    <page-header title="MOULD_P.ASSET_USED_IN" [bell]="false" />
+    <ion-content>
+      <ion-list class="block">
+        <asset-row [code]="item.to_asset_code" [name]="item.to_asset_name" (picked)="setAsset($event)" />
+        <text-row label="REMARKS" [(value)]="item.use_remarks" />
+        <date-field label="MOULD_P.START_TIME" [latest]="opened" [(ngModel)]="item.use_start_time" />
+        <date-field label="MOULD_P.END_TIME" [latest]="opened" [(ngModel)]="item.use_end_time" />
+        <text-row
+          #quantity
+          label="MOULD_P.QUANTITY"
+          [unit]="'MOULD_P.UNITS' | translate"
+          [(value)]="item.use_quantity"
+        />
+      </ion-list>
+    </ion-content>
+    <form-footer [disabled]="!item.used_in_asset_id || saving.busy" (save)="saveItem()" />
+  `,
+})
+export class AssetUsedInPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly params = pageParams<'AssetUsedInPage'>();
+  private readonly path = mouldPath(this.params.asset_code);
+  private readonly quantity = viewChild.required<TextRow<MouldUse['use_quantity']>>('quantity');
+
+  /** Nothing is recorded ahead of time. */
+  readonly opened = toLocalIso(new Date());
+  readonly item = this.startingPoint();
+  readonly saving = new Action();
+  /** No answer came to a new use: the server may have it all the same. */
+  private maybeStored = false;
+
+  ionViewDidEnter(): void {
+    if (this.params.action === 'end') void this.quantity().setFocus();
+  }
+
+  /** Of a scanned label only the code is known until the server has told the rest. */
+  setAsset({ id, code, name }: PickedAsset): void {
+    Object.assign(this.item, { used_in_asset_id: id ?? null, to_asset_code: code, to_asset_name: name });
+  }
+
+  async saveItem(): Promise<void> {
+    await this.saving.run(async () => {
+      const { item } = this;
+      if (this.maybeStored) item.used_in_id = await this.storedId();
+      this.maybeStored = false;
+      if (item.used_in_id === null) await this.create(item);
+      else await this.update({ ...item, action: this.params.action === 'end' ? 'end' : 'edit' });
+      await this.navigation.closePage(this);
+    });
+  }
+
+  private async storedId(): Promise<number | null> {
+    const { data } = await this.server.get<Data<{ used_in?: MouldUse | null }>>(this.path);
+    return data.used_in?.used_in_id ?? null;
+  }
+
+  private async create(item: MouldUse): Promise<void> {
+    try {
+      await this.server.post(`${this.path}/used_in/`, sent(item));
+    } catch (failure) {
+      this.maybeStored = isOffline(failure);
+      throw failure;
+    }
+  }
+
+  private async update(item: MouldUse): Promise<void> {
+    await this.server.put(`${this.path}/used_in/${item.used_in_id}`, sent(item));
+  }
+
+  /** The clock stays as the server wrote it, whatever the time of year and the device's zone. */
+  private startingPoint(): MouldUse {
+    const { action, used_in } = this.params;
+    if (action === 'start' || !used_in) {
+      return {
+        used_in_id: null,
+        used_in_asset_id: null,
+        to_asset_code: '',
+        to_asset_name: '',
+        use_remarks: null,
+        use_start_time: this.opened,
+        use_end_time: null,
+        use_quantity: null,
+        action: '',
+      };
+    }
+    return {
+      ...used_in,
+      use_start_time: toLocalIso(used_in.use_start_time) || null,
+      use_end_time: action === 'end' ? this.opened : toLocalIso(used_in.use_end_time) || null,
+    };
+  }
+}
+
+/** A cleared date field holds an empty text. */
+function sent(item: MouldUse): MouldUse {
+  return { ...item, use_start_time: item.use_start_time || null, use_end_time: item.use_end_time || null };
+}

@@ -1,0 +1,95 @@
+import { Component, inject } from '@angular/core';
+import type { DocumentStep } from '../../../components/document/document';
+import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
+import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { Direction } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+import { toLocalIso } from '../../../providers/server-time';
+import { WORKFLOWS } from '../../../providers/site-config';
+import { ADJUSTMENTS, MANY_LINES, StockAdjustment, StockAdjustmentDetail } from '../adjustment';
+import { CountedQuantity } from '../counted-quantity';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    /** Without an id it makes a new adjustment. */
+    StockAdjustmentsCreatePage: Opening<{ id?: number | string }>;
+  }
+}
+
+/** A stock adjustment: single parts or a whole stock are counted, and the server's quantities put right. */
+@Component({
+  selector: 'page-stock-adjustments-create',
+  imports: [DOCUMENT_PARTS, CountedQuantity],
+  templateUrl: './stock-adjustments-create.page.html',
+})
+export class StockAdjustmentsCreatePage {
+  private readonly auth = inject(AuthProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+
+  readonly types = [
+    { value: 1, label: 'PUNCTUAL_ADJUSTMENT' },
+    { value: 2, label: 'PARTIAL_INVENTORY' },
+    { value: 3, label: 'FULL_INVENTORY' },
+  ];
+
+  readonly document = new DocumentState<StockAdjustment, StockAdjustmentDetail>({
+    kind: 'adjustment',
+    path: ADJUSTMENTS,
+    blank: () => this.blank(),
+    form: ({ adjustment_type, adjustment_location_id, adjustment_description, adjustment_time }) => ({
+      adjustment_type,
+      adjustment_location_id,
+      adjustment_description,
+      adjustment_time,
+    }),
+    isComplete: ({ adjustment_type, adjustment_location_id }) =>
+      !!adjustment_type && Number(adjustment_location_id) > 0,
+    workflow: WORKFLOWS.validate_adjustments,
+    lines: { page: 'StockAdjustmentsSpPage', params: ({ location_code }) => ({ stock_code: location_code }) },
+  });
+
+  get hasManyLines(): boolean {
+    return this.document.detailsCount >= MANY_LINES;
+  }
+
+  get browse(): DocumentStep {
+    const label = `${this.dialogCtrl.text('BROWSE_SP_ADJUSTMENT')} (${this.document.detailsCount})`;
+    return { label, icon: 'list', run: () => this.openLines() };
+  }
+
+  get summary(): string {
+    const { adjustment_description, location_code, location_name } = this.document.value;
+    return [adjustment_description, `${location_code} ${location_name}`].filter(Boolean).join(', ');
+  }
+
+  setStock({ id, code, name }: CodeName): void {
+    Object.assign(this.document.value, { adjustment_location_id: id, location_code: code, location_name: name });
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.document.canLeave(direction);
+  }
+
+  handBack(): DocumentHandBack | undefined {
+    return this.document.handBack();
+  }
+
+  private async openLines(): Promise<void> {
+    const { id: adjustment_id, value } = this.document;
+    await this.navigation.push('StockAdjustmentsSpListPage', { adjustment_id, stock_code: value.location_code });
+  }
+
+  private blank(): StockAdjustment {
+    const { stock } = this.auth.preferences;
+    return {
+      ...{ adjustment_id: '', adjustment_status: -1, adjustment_type: 1, adjustment_description: '' },
+      adjustment_time: toLocalIso(new Date()),
+      ...{ adjustment_location_id: stock.id, location_code: stock.code, location_name: stock.name },
+    };
+  }
+}

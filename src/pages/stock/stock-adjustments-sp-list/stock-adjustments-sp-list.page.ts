@@ -1,0 +1,69 @@
+import { Component, inject } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SegmentBar } from '../../../components/segment-bar/segment-bar';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+import { serverList } from '../../pickers/server-list';
+import { ADJUSTMENTS, StockAdjustmentDetail } from '../adjustment';
+import { CountedQuantity } from '../counted-quantity';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockAdjustmentsSpListPage: Opening<{ adjustment_id: number | string; stock_code: string }>;
+  }
+}
+
+/** The lines of an adjustment that has many, in the order of the shelves or of the codes. */
+@Component({
+  selector: 'page-stock-adjustments-sp-list',
+  imports: [SCREEN_PARTS, CountedQuantity, SegmentBar],
+  template: `
+    <page-header [title]="('ADJUSTMENT' | translate) + ' ' + params.adjustment_id" />
+    <paged-list noRefresh>
+      <segment-bar tools [segments]="orders" [(value)]="segment_model" (chosen)="details.initializeList()" />
+      <ion-item *listRow="let line of details" button [detail]="false" (click)="openLine(line)">
+        <ion-label>
+          <h2>{{ line.sp_code }} {{ line.sp_name }}</h2>
+          @if (line.sp_storage_bin) {
+            <p>{{ 'STORAGE_BIN' | translate }}: {{ line.sp_storage_bin }}</p>
+          }
+        </ion-label>
+        <counted-quantity slot="end" [line]="line" />
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class StockAdjustmentsSpListPage {
+  private readonly navigation = inject(Navigation);
+  readonly params = pageParams<'StockAdjustmentsSpListPage'>();
+
+  segment_model = 'sort_1';
+  readonly orders = this.orderSegments(inject(DialogProvider).text('STORAGE_BIN'));
+
+  readonly details = serverList<StockAdjustmentDetail>(
+    `${ADJUSTMENTS}/${encodeURIComponent(this.params.adjustment_id)}/details/`,
+    (p, q) => ({ p, q, sort: this.segment_model }),
+    { offlineWhen: 'failure' },
+  );
+
+  constructor() {
+    void this.details.initializeList();
+  }
+
+  openLine(line: StockAdjustmentDetail): void {
+    const { adjustment_id: document, stock_code } = this.params;
+    const saved = (stored: StockAdjustmentDetail) => void Object.assign(line, stored);
+    const { rows: details } = this.details;
+    void this.navigation.openModal('StockAdjustmentsSpPage', { document, line, details, stock_code, saved });
+  }
+
+  private orderSegments(bin: string) {
+    return [
+      { value: 'sort_1', label: 'CODE' },
+      { value: 'sort_2', label: `${bin} ↑` },
+      { value: 'sort_3', label: `${bin} ↓` },
+    ];
+  }
+}
