@@ -34,10 +34,6 @@ import type { FreeTable, FreetableRow } from './free-table';
           </ion-button>
         }
       </ion-item>
-    } @empty {
-      @if (table().loaded) {
-        <p class="notice">{{ 'NO_ENTRIES' | translate }}</p>
-      }
     }
   `,
   styles: 'b { color: var(--ion-text-color); font-weight: 500; }',
