@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
@@ -45,9 +46,8 @@ const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 0: [], 2: ['wo_
 /** Takes the verdict on finished work. The opener decides who may give it; all of it needs the network. */
 @Component({
   selector: 'page-modal-wo-confirm',
-  imports: [SCREEN_PARTS, CaptureBar, FreefieldRow, StoppageRows, VerdictFields],
+  imports: [SCREEN_PARTS, CaptureBar, FreefieldRow, RecordHead, StoppageRows, VerdictFields],
   templateUrl: './modal-wo-confirm.page.html',
-  styleUrl: './modal-wo-confirm.page.css',
 })
 export class ModalWoConfirmPage {
   private readonly server = inject(EamServer);
@@ -75,6 +75,12 @@ export class ModalWoConfirmPage {
   readonly attachments: Attachment[] = [];
 
   readonly show_fields = this.basicCtrl.config(CONFIG.confirmed_costs) || '0';
+
+  /** Whoever reported the failure knows it by the number of the request. */
+  protected get heading(): string {
+    const { mr_id, mr_name, wo_id, wo_name } = this.record;
+    return mr_id ? `${mr_id} ${mr_name}` : `${wo_id} ${wo_name}`;
+  }
 
   get stoppages(): readonly Stoppage[] {
     return SHOWN_BY[this.show_fields] ?? STOPPAGES;

@@ -14,7 +14,7 @@ import type { CodeName } from '../../../providers/login';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import { serverTime, toLocalIso } from '../../../providers/server-time';
 import { CONFIG } from '../../../providers/site-config';
-import { WorkOrderCodeRow } from '../code-row';
+import { WorkOrderCodeRow } from '../wo-code-row';
 import { ImpactRow } from '../impact-row';
 
 /** What a user says of a work order that the server doesn't have yet. The record takes every change at once. */

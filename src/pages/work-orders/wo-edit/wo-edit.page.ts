@@ -18,7 +18,7 @@ import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { isNoTime } from '../../../providers/server-time';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { TaskGroup } from '../../../providers/work-order-task';
-import { WorkOrderCodeRow } from '../code-row';
+import { WorkOrderCodeRow } from '../wo-code-row';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
 import { editable, EditableWorkOrder, edited } from './editable-work-order';
 import type { Opening } from '../../../providers/navigation/pages';
