@@ -187,8 +187,9 @@ test.describe('a group', () => {
     await group.locator('input').fill('Furnace 2');
     await group.locator('input').blur();
     await expect(page.locator('ion-toast', { hasText: 'Successfully updated' }).first()).toBeVisible();
-    await group.getByRole('button', { name: 'Delete Somchai Prasert' }).click();
-    await group.locator('ion-item-sliding', { hasText: 'Somchai' }).getByText('Delete', { exact: true }).click();
+    const member = group.locator('swipe-row', { hasText: 'Somchai' });
+    await member.getByRole('button', { name: 'Options' }).click();
+    await member.getByText('Delete', { exact: true }).click();
     await expect(group.locator('ion-item', { hasText: 'Somchai' })).toHaveCount(0);
     await group.getByRole('button', { name: 'Add' }).click();
     await choose(page, 'Hiroshi');

@@ -24,6 +24,37 @@ test('loads page by page to the last row', async ({ page, demo }) => {
   ]);
 });
 
+test('draws the rows near view only, however many there are', async ({ page }) => {
+  await page.route(/error_messages\?/, async (route) => {
+    const response = await route.fetch({
+      url: route
+        .request()
+        .url()
+        .replace(/([?&]p=)\d+/, '$11'),
+    });
+    const reply = await response.json();
+    const number = Number(new URL(route.request().url()).searchParams.get('p'));
+    const [rows] = Object.values<{ name: string }[]>(reply.data).filter(Array.isArray);
+    for (const [at, row] of rows!.entries()) row.name = `Row ${15 * (number - 1) + at}`;
+    await route.fulfill({ response, json: reply });
+  });
+  await page.getByPlaceholder('Search').fill('E');
+  await expect(page.getByText('Row 0', { exact: false }).first()).toBeVisible();
+  const list = page.locator('paged-list ion-content');
+  const scrollTo = (share: number) =>
+    list.evaluate(async (content: HTMLIonContentElement, share) => {
+      const scroller = await content.getScrollElement();
+      scroller.scrollTop = share * scroller.scrollHeight;
+    }, share);
+  await expect(async () => {
+    await scrollTo(1);
+    await expect(page.getByText('Row 290', { exact: false })).toBeAttached({ timeout: 100 });
+  }).toPass();
+  expect(await list.locator('ion-item').count()).toBeLessThan(150);
+  await scrollTo(0);
+  await expect(page.getByText(/Row 3$/)).toBeInViewport();
+});
+
 test('shows the answer to the last search, though an earlier one comes later', async ({ page, demo }) => {
   await demo.rules({ match: 'GET M/engineering/error_messages', delay: 1500, times: 1 });
   const search = page.getByPlaceholder('Search');

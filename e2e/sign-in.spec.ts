@@ -42,6 +42,39 @@ test("gives the server's reason for refusing a login", async ({ page }) => {
   await answerAlert(page, 'OK', /591 Sorry, access .* Your current IP is [\d.:a-f]+/);
 });
 
+test.describe('without a network', () => {
+  test.use({ allowedErrors: [/net::ERR_|503/] });
+
+  test('nobody is sent to the configuration, or out of the app unasked', async ({ page, context }) => {
+    const offline = 'it seems you are not connected';
+    await page.goto('/');
+    await trySignIn(page, 'E125', 'wrong');
+    await answerAlert(page, 'OK', 'Login failed');
+    await context.setOffline(true);
+    await trySignIn(page, 'E125');
+    await answerAlert(page, 'OK', offline);
+    await context.setOffline(false);
+    await signIn(page, 'E125');
+    await expect(page.getByRole('button', { name: 'New request' })).toBeVisible();
+    await context.setOffline(true);
+    await page.getByRole('button', { name: 'Log out' }).click();
+    await answerAlert(page, 'Cancel', 'There is no network');
+    await expect(page.locator('ion-tab-button').first()).toBeVisible();
+  });
+
+  test.describe('for the reference data', () => {
+    test.use({ user: 'E125' });
+
+    test('those of the last login serve', async ({ page, demo }) => {
+      await signIn(page, demo.user);
+      await demo.rules({ match: 'GET M/admin/basic_data', status: 503 });
+      await signIn(page, demo.user);
+      await page.getByRole('button', { name: 'New request' }).click();
+      await expect(page.getByRole('button', { name: 'At once', exact: true })).toBeVisible();
+    });
+  });
+});
+
 test.describe('with an own server', () => {
   test.use({ allowedErrors: [/net::ERR_/] });
 

@@ -27,7 +27,10 @@ import { FreeTableRows } from './free-table-rows';
             />
           </ion-list>
         } @else {
-          <p class="hint">{{ columns }}</p>
+          <div class="notice">
+            <p>{{ 'NO_ENTRIES' | translate }}</p>
+            <p>{{ columns }}</p>
+          </div>
         }
       } @else {
         <load-state [of]="record" />

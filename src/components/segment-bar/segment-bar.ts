@@ -10,6 +10,8 @@ export interface Segment<Value> {
   value: Value;
   /** A translation key, or a text of the server. */
   label: string;
+  /** What it holds is overdue. */
+  late?: boolean;
 }
 
 /** Narrows a list to one of a few kinds. A tap on the chosen one counts too: it loads the list again. */

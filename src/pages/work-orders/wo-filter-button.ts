@@ -4,7 +4,7 @@ import { Navigation } from '../../providers/navigation/navigation';
 import type { WorkOrderFilter } from '../../providers/preferences';
 import { isFiltering } from './work-order-filter';
 
-/** The funnel in the header of a list of work orders or maintenance plans: red while it narrows the list. */
+/** The funnel in the header of a list of work orders or maintenance plans: bright while it narrows the list. */
 @Component({
   selector: 'wo-filter-button',
   imports: [SCREEN_PARTS],
@@ -28,7 +28,7 @@ export class WorkOrderFilterButton {
   readonly closed = output();
 
   protected get colorFilter(): string {
-    return isFiltering(this.filters()) ? 'danger' : 'primary';
+    return isFiltering(this.filters()) ? 'light' : 'primary';
   }
 
   async showFilter(): Promise<void> {

@@ -1,10 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
-import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { Action } from '../../../providers/action';
 import type { ChatThread } from '../../../providers/chat';
 import { discussionPath } from '../../../providers/chats-provider';
@@ -32,7 +30,7 @@ declare module '../../../providers/navigation/pages' {
 /** Who belongs to a group. Its owner names it and says who belongs to it. */
 @Component({
   selector: 'page-chat2-group',
-  imports: [SCREEN_PARTS, ChatAvatar, IonBadge, IonItemOption, IonItemOptions, IonItemSliding],
+  imports: [SCREEN_PARTS, ChatAvatar, IonBadge, SwipeRow],
   templateUrl: './chat2-group.page.html',
 })
 export class Chat2GroupPage {

@@ -23,7 +23,7 @@ describe('ModalSearchEmployeePage', () => {
 
     await vi.waitFor(() => expect(textOf(fixture)).toContain('E7 Farid'));
     const modal = vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue(undefined);
-    tap(fixture, '3', 'ion-item ion-button');
+    tap(fixture, '3', '.row ion-button');
     expect(modal).toHaveBeenCalledWith('ModalEmployeeWorkOrdersPage', { employee });
     expect(close).not.toHaveBeenCalled();
     tap(fixture, 'Farid');

@@ -2,16 +2,18 @@ import { inject, Injectable } from '@angular/core';
 import { DeviceFiles } from '../../../platform/device-files';
 import { fileNameOf } from '../../../providers/attachment';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { ServiceUrlProvider } from '../../../providers/service-url-provider';
 
 /** The reference pictures of tasks. Once seen, a picture is there without network. */
 @Injectable({ providedIn: 'root' })
 export class TaskPictures {
   private readonly server = inject(EamServer);
   private readonly files = inject(DeviceFiles);
+  private readonly serviceURL = inject(ServiceUrlProvider);
 
-  /** The name under which the device keeps a picture. */
+  /** The name under which the device keeps a picture: another server may have another one of the same name. */
   fileOf(name: string): string {
-    return fileNameOf(name);
+    return `task-${this.serviceURL.purl.replace(/\W+/g, '-')}-${fileNameOf(name)}`;
   }
 
   /** Undefined when the task has none, or it can't be fetched. */

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { Subject } from 'rxjs';
 import type { Attachment } from '../../../providers/attachment';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
@@ -29,7 +30,7 @@ import type { WorkOrderHandBack } from '../work-order-list-item';
 import { FINISHED, ON_GOING } from '../work-order-status';
 import { ExecutionConfig, readExecutionConfig } from './execution-config';
 import { FeedbackRecorder } from './feedback-recorder';
-import type { Obstacle } from './obstacles';
+import { type Obstacle, tasksOpen } from './obstacles';
 import { layWaitingEdits } from './waiting-edits';
 
 /** In bad reception nothing ever answers: where the device holds the records, they serve after this time. */
@@ -88,6 +89,9 @@ export class WorkOrderExecution {
   config!: ExecutionConfig;
   readonly freefields = this.basicCtrl.getFreefields('wo');
   readonly mayWork = this.auth.getUserRight(42) > 1;
+
+  /** The user has been told that tasks are open, and has to see which. */
+  readonly unfinished = new Subject<void>();
 
   /** Loads the work order, without network from the copy on the device. */
   async display_wo(): Promise<void> {
@@ -179,6 +183,7 @@ export class WorkOrderExecution {
   async stoppedBy(...obstacles: Obstacle[]): Promise<boolean> {
     const first = obstacles.find((obstacle) => obstacle.stands(this));
     if (first) await this.dialogCtrl.stdAlert('ALERT', first.text, first.button);
+    if (first === tasksOpen) this.unfinished.next();
     return !!first;
   }
 

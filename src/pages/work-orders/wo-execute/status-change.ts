@@ -41,16 +41,12 @@ export class StatusChange {
   private readonly codeCheck = inject(CodeCheck);
   private readonly changing = new Action();
 
-  /** The work can't be finished before its tasks are done. */
-  stoppedByTasks = false;
-
   get busy(): boolean {
     return this.changing.busy;
   }
 
   /** The user asks for a status. */
   async updateWOstatus(status: number): Promise<void> {
-    this.stoppedByTasks = false;
     await this.changing.run(async () => {
       if (await this.isWanted(status)) await this.change(status);
     });
@@ -85,11 +81,7 @@ export class StatusChange {
     if (await execution.stoppedBy(fieldsEmpty)) return false;
     if (status === ON_GOING && this.startsWithScan) return this.scanAsset();
     const isFinish = status === FINISHED;
-    if (isFinish && (await execution.stoppedBy(nobodyWorked, notStarted, failureUnexplained))) return false;
-    if (isFinish && (await execution.stoppedBy(tasksOpen))) {
-      this.stoppedByTasks = true;
-      return false;
-    }
+    if (isFinish && (await execution.stoppedBy(nobodyWorked, notStarted, failureUnexplained, tasksOpen))) return false;
     const lacksHours = isFinish && execution.config.config_35 && !execution.employees.every(hasHours);
     const question = lacksHours ? 'WO_P.DIALOG.PEOPLE_WORK_HOUR_NOT_FILLED' : (QUESTIONS[status] ?? 'ARE_YOU_SURE');
     return this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL');

@@ -81,7 +81,6 @@ export class WoExecutePage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly tasks = viewChild(WorkOrderTasks, { read: ElementRef<HTMLElement> });
-  private readonly taskList = viewChild(WorkOrderTasks);
   protected readonly row = pageParams<'WoExecutePage'>();
   readonly ur_02 = inject(AuthProvider).getUserRight(2);
 
@@ -110,11 +109,6 @@ export class WoExecutePage {
   /** The work has begun: what is to be done comes into view. */
   showTasks(): void {
     setTimeout(() => this.tasks()?.nativeElement.scrollIntoView({ behavior: 'smooth' }));
-  }
-
-  showOpenTasks(): void {
-    this.taskList()?.showOpen();
-    this.showTasks();
   }
 
   getAsset(): void {

@@ -27,9 +27,7 @@ export class WorkOrderNextStep {
   protected readonly closing = inject(Closing);
   protected readonly taskCtrl = inject(TaskProvider);
 
-  /** What is to be done has to come into view: all of it, or what is left. */
   readonly started = output();
-  readonly unfinished = output();
 
   get canStart(): boolean {
     return this.execution.mayWork && this.execution.wo.wo_status < ON_GOING;
@@ -61,7 +59,6 @@ export class WorkOrderNextStep {
     if (missing.length) await this.dialogCtrl.stdAlert('REQUIRED', missing.join('\n'), 'CLOSE');
     else if (needsAcceptance) await this.signatures.acceptanceSave();
     else await this.statusChange.updateWOstatus(FINISHED);
-    if (this.statusChange.stoppedByTasks) this.unfinished.emit();
   }
 
   syncOffline(): Promise<void> {

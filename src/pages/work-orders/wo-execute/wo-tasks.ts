@@ -1,4 +1,5 @@
-import { Component, inject, viewChild } from '@angular/core';
+import { Component, ElementRef, inject, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonItemOption } from '@ionic/angular/ion-item-option';
 import { IonItemOptions } from '@ionic/angular/ion-item-options';
 import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
@@ -44,6 +45,7 @@ export class WorkOrderTasks {
   private readonly page = inject(OpenPage);
 
   private readonly section = viewChild(RecordSection);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   display_all_task = ALL;
   task_asset_code = '';
@@ -74,11 +76,16 @@ export class WorkOrderTasks {
     this.shownGroup = this.shownGroup === index ? -1 : index;
   }
 
+  constructor() {
+    this.execution.unfinished.pipe(takeUntilDestroyed()).subscribe(() => this.showOpen());
+  }
+
   /** Opens the first asset that has something left, in a list of such assets only. */
-  showOpen(): void {
+  private showOpen(): void {
     this.section()?.open.set(true);
     this.display_all_task = NOT_DONE_ONLY;
     this.shownGroup = this.nextGroup(0);
+    setTimeout(() => this.element.scrollIntoView({ behavior: 'smooth' }));
   }
 
   async displayAllTask(mode: number): Promise<void> {

@@ -73,7 +73,7 @@ export class WoListPage {
   readonly title = TITLES[this.page_type];
   readonly segments = [
     { value: 'backlog', label: 'BACKLOG' },
-    { value: 'delayed', label: 'DELAYED' },
+    { value: 'delayed', label: 'DELAYED', late: true },
     { value: 'today', label: 'TODAY' },
     { value: 'later', label: 'LATER' },
     { value: 'all', label: 'ALL' },
