@@ -22,7 +22,6 @@ export default defineConfig({
   fullyParallel: true,
   workers: 4,
   forbidOnly: ci,
-  retries: ci ? 1 : 0,
   timeout: 60_000,
   expect: { timeout: 7_000 },
   use: {
@@ -32,7 +31,6 @@ export default defineConfig({
     isMobile: true,
     locale: 'en-GB',
     actionTimeout: 10_000,
-    trace: 'on-first-retry',
     launchOptions: { executablePath: findChromium(), args: ['--disable-quic'] },
   },
   webServer: {

@@ -76,6 +76,7 @@ test('a new member of the community chooses a nickname and is signed on', async 
   await page.getByText('繁體中文').click();
   await expect(page.locator('ion-modal')).toHaveCount(1);
   await page.getByRole('button', { name: '關閉' }).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
   await page.locator('input[name=user_email]').fill(demo.user);
   await page.locator('input[name=user_password]').fill('demo');
   await page.getByRole('button', { name: '登入' }).click();

@@ -148,7 +148,7 @@ test('work orders created without network survive the end of the app, and reach 
   expect(employee).toMatchObject({ employee_code: demo.user, wo_worked_hour: '02:00' });
   expect(await created(restarted, demo, 'Belt slips')).toMatchObject([
     {
-      wo: { wo_status: 6, wo_feedback: expect.stringContaining('<p>Tension &lt; 40 N</p>') },
+      wo: { wo_status: 6, wo_feedback: expect.stringMatching(/<p>Tension &(lt|#60); 40 N<\/p>/) },
       acceptance: { base64: expect.stringMatching(/^data:image\/png/) },
       attachments: [{ ext: 'jpg' }],
     },

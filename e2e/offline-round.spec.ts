@@ -1,115 +1,7 @@
-import type { BrowserContext, Page } from '@playwright/test';
-import { expect, reader, signIn, test } from './support';
+import { Phone } from './phone';
+import { expect, reader, test } from './support';
 
 test.use({ allowedErrors: [/Failed to load resource/] });
-
-/** A phone that is carried out of reach, and dies there. */
-class Phone {
-  page!: Page;
-  /** Without a network, requests fail at once; in bad reception nothing ever answers. */
-  reception: 'good' | 'bad' | 'none' = 'good';
-
-  constructor(
-    private readonly context: BrowserContext,
-    private readonly user: string,
-  ) {}
-
-  async equip(label: string) {
-    await this.context.route(/\/(tarvo|api)\//, (route) => {
-      if (this.reception === 'good') return route.continue();
-      return this.reception === 'none' ? route.abort('internetdisconnected') : undefined;
-    });
-    await this.context.addInitScript((text) => {
-      const picture = () => {
-        const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 30 });
-        return new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg'));
-      };
-      Object.assign(window, { deviceStandIn: { scanner: () => text, picture } });
-    }, label);
-  }
-
-  /** Signing in needs the server. */
-  async start() {
-    this.reception = 'good';
-    this.page = await this.context.newPage();
-    await signIn(this.page, this.user);
-    await this.page.locator('ion-tab-button', { hasText: 'Maint.' }).click();
-    await this.page.getByRole('button', { name: 'Work Orders To Execute' }).click();
-    await expect(this.list.first()).toBeVisible();
-  }
-
-  /** Ends the app while it sends something. */
-  async dieDuring(action: () => Promise<void>) {
-    this.reception = 'bad';
-    const sending = this.page.waitForRequest(/\/tarvo\//);
-    await action();
-    await sending;
-    const crashed = this.page.waitForEvent('crash');
-    const session = await this.context.newCDPSession(this.page);
-    void session.send('Page.crash').catch(() => undefined);
-    await crashed;
-    await this.page.close();
-  }
-
-  get list() {
-    return this.page.locator('page-wo-list work-order-item');
-  }
-
-  get screen() {
-    return this.page.locator('page-wo-execute');
-  }
-
-  get task() {
-    return this.page.locator('page-wo-execute-task');
-  }
-
-  async open(id: number) {
-    await this.list.filter({ hasText: String(id) }).click();
-    await expect(this.screen.locator('wo-next-step')).toBeAttached();
-  }
-
-  async back() {
-    await this.screen.getByRole('button', { name: 'Back', exact: true }).click();
-    await this.answer('OK');
-    await expect(this.screen).toHaveCount(0);
-  }
-
-  async answer(name: string) {
-    const alert = this.page.locator('ion-alert');
-    await alert.getByRole('button', { name }).click();
-    await expect(alert).toHaveCount(0);
-  }
-
-  async tap(name: string) {
-    await this.screen.getByRole('button', { name, exact: true }).click();
-  }
-
-  /** On the screen of a task. */
-  async taskDone() {
-    await this.task.getByRole('button', { name: 'Action Done' }).click();
-  }
-
-  async mark(name: string) {
-    const mark = this.row(name).getByRole('button', { name: 'Action Done' });
-    await mark.click();
-    await expect(mark).toHaveAttribute('aria-pressed', 'true');
-  }
-
-  /** Hours that the user has worked. */
-  async book(hours: number) {
-    await this.screen.locator('wo-employees ion-item').filter({ hasText: this.user }).click();
-    const editor = this.page.locator('page-wo-execute-employee');
-    await editor.getByText('Worked Hours').click();
-    for (let i = 0; i < hours; i++) await this.page.getByRole('button', { name: 'Hours +1' }).click();
-    await this.page.getByRole('button', { name: 'OK' }).click();
-    await editor.getByRole('button', { name: 'Save' }).click();
-    await expect(editor).toHaveCount(0);
-  }
-
-  row(name: string) {
-    return this.screen.locator('wo-tasks ion-item', { hasText: name });
-  }
-}
 
 test.describe('a round', () => {
   test.use({ user: 'E118' });
@@ -206,11 +98,12 @@ test.describe('a round', () => {
     await phone.page.getByRole('button', { name: 'Click to sync' }).click();
     await expect(phone.page.getByText('synchronisation has been successful')).toBeVisible();
 
-    // Each once, in the order in which it was done.
-    const [{ body }, ...others] = await demo.requests('PUT', '/maintenance/sync');
-    expect(others.map(({ path }) => path)).toEqual([expect.stringContaining('/sync_parameters')]);
+    // Each once, and of each work order in the order in which it was done.
+    const sent = (await demo.requests('PUT', '/maintenance/sync')).map(({ body }) => body as Record<string, object[]>);
+    const all = (kind: string) => sent.flatMap((body) => body[kind] ?? []);
     const started = [4046, 4016, 4079].map((w) => ({ w, s: 5 }));
-    expect(body).toMatchObject({ d: [...started, { w: 4079, s: 4 }], g: [{ w: 4016 }] });
+    expect(all('d')).toMatchObject([...started, { w: 4079, s: 4 }]);
+    expect([all('e').length, all('g').length, all('p').length]).toEqual([7, 1, 1]);
     expect(await demo.requests('POST', '/files/attachments')).toHaveLength(2);
     const read = await reader(phone.page, demo.user);
     const [inspection, repair, check] = await Promise.all([4046, 4016, 4079].map((id) => read(`/${id}`)));

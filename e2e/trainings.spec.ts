@@ -45,8 +45,8 @@ test.describe('an exam of forty questions', () => {
     await sheet(page).getByRole('button', { name: 'Next question' }).tap();
     await answerUntil(page, 1, 4);
 
-    await demo.rules({ match: 'PATCH A/risks/exams_questions', times: 1, refuse: { code: 500, message: 'Busy' } });
     await expect(question(page)).toContainText('Question 5/40');
+    await demo.rules({ match: 'PATCH A/risks/exams_questions', times: 1, refuse: { code: 500, message: 'Busy' } });
     await answer(page);
     await next(page).tap();
     await answerAlert(page, 'Close', 'Busy');

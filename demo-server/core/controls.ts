@@ -65,6 +65,8 @@ export function addControls(app: FastifyInstance, { world, reset, sessions, node
     if (!rule) return undefined;
     if (rule.times !== undefined && --rule.times <= 0) rules = rules.filter((other) => other !== rule);
     if (rule.delay) await wait(rule.delay);
+    // Slow on its way, it never arrives when the connection goes meanwhile.
+    if (request.raw.socket.destroyed) return reply.hijack();
     if (rule.drop === true) {
       reply.hijack();
       request.raw.socket.destroy();

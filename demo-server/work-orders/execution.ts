@@ -1,6 +1,6 @@
 import type { Area } from '../areas';
 import { A, found, M, need, needWorkflow, refuse, Whole, type Call } from '../core/api';
-import { NO_TIME } from '../plant/world';
+import { NO_TIME, sample } from '../plant/world';
 import {
   announce,
   clock,
@@ -56,6 +56,39 @@ function take({ world, user, push }: Call<unknown>, order: WorkOrder, input: Inp
   }
 }
 
+const CODES = {
+  fm: 'wo_failure_mode_id',
+  fmec: 'wo_failure_mechanism_subdivision_id',
+  fc: 'wo_failure_cause_subdivision_id',
+  ma: 'wo_maintenance_activity_id',
+} as const;
+
+/** What a device sends of a new work order. */
+function takeNew(call: Call<unknown>, order: WorkOrder, input: Input): void {
+  take(call, order, input);
+  for (const [level, name] of Object.entries(CODES)) {
+    if (name in input) setFailureCode(order, level as keyof typeof CODES, input[name]);
+  }
+}
+
+/** New work orders as devices have sent them, by their timestamps. */
+const sent = sample(() => new Map<number, Input>());
+
+/**
+ * The reply was lost, and the device may have worked on. What is as it was then may have changed here, so it counts no
+ * more.
+ */
+function repeated(call: Call<Input>, order: WorkOrder): { id: number } {
+  const { world, body } = call;
+  const before = sent(world).get(order.timestamp!) ?? {};
+  const changed = Object.entries(body).filter(([name, value]) => value !== before[name]);
+  const asset = world.assets.find(({ code }) => code === body['asset_code']);
+  if (asset && changed.some(([name]) => name === 'asset_code')) order.asset = asset;
+  takeNew(call, order, Object.fromEntries(changed));
+  sent(world).set(order.timestamp!, body);
+  return { id: order.wo_id };
+}
+
 export const execution: Area = (api) => {
   const orders = `${M}/maintenance/work_orders`;
 
@@ -66,30 +99,23 @@ export const execution: Area = (api) => {
     needWorkflow(user, 5);
     const timestamp = Number(body['timestamp']);
     const known = workOrders(world).find((order) => timestamp && order.timestamp === timestamp);
-    // When a reply was lost, the work may have gone on without network.
-    if (known?.wo_status) return { id: known.wo_id };
+    if (known) return repeated(call, known);
     const asset = world.assets.find(({ code }) => code === body['asset_code']);
     if (!asset) throw refuse(400, `There is no asset ${String(body['asset_code'])}.`);
     if (!String(body['wo_name'] ?? '').trim()) throw refuse(400, 'The work order has no name.');
-    const order =
-      known ??
-      createOrder(world, {
-        wo_name: '',
-        asset,
-        type: TYPES[0]!,
-        priority: PRIORITIES[0]!,
-        speciality: world.specialities[0]!,
-        creator: user,
-        ...(timestamp && { timestamp }),
-        ...(Number(body['wo_previous_wo_id']) && { previous: Number(body['wo_previous_wo_id']) }),
-      });
-    order.asset = asset;
-    take(call, order, body);
-    setFailureCode(order, 'fm', body['wo_failure_mode_id']);
-    setFailureCode(order, 'fmec', body['wo_failure_mechanism_subdivision_id']);
-    setFailureCode(order, 'fc', body['wo_failure_cause_subdivision_id']);
-    setFailureCode(order, 'ma', body['wo_maintenance_activity_id']);
-    if (!known) workOrders(world).push(order);
+    const order = createOrder(world, {
+      wo_name: '',
+      asset,
+      type: TYPES[0]!,
+      priority: PRIORITIES[0]!,
+      speciality: world.specialities[0]!,
+      creator: user,
+      ...(timestamp && { timestamp }),
+      ...(Number(body['wo_previous_wo_id']) && { previous: Number(body['wo_previous_wo_id']) }),
+    });
+    takeNew(call, order, body);
+    workOrders(world).push(order);
+    if (timestamp) sent(world).set(timestamp, body);
     return { id: order.wo_id };
   });
 

@@ -8,29 +8,34 @@ import { clock, findOrder, findTask, refuseClosed, setStatus, writable } from '.
 import type { Task } from './record';
 import { feedbackEntry } from './replies';
 
+/** Earlier apps gave their entries no id. */
+interface Named {
+  id?: string;
+}
+
 interface Result {
   task_result_code: number;
   wo_task_remark: string;
 }
 
-/** What a device wrote down without network: status, task result, feedback and reading. */
-interface Status {
+/** What a device wrote down: status, task result, feedback and reading. */
+interface Status extends Named {
   w: number;
   s: number;
   t: string;
 }
-interface QueuedResult {
+interface QueuedResult extends Named {
   i: number;
   r: string;
   c: number;
   t: string;
 }
-interface Feedback {
+interface Feedback extends Named {
   w: number;
   f: string;
   t: string;
 }
-interface Reading {
+interface Reading extends Named {
   i: number;
   v: number | string;
   p: string;
@@ -45,12 +50,12 @@ const setResult = (task: Task, { task_result_code, wo_task_remark }: Result, res
     resultAt,
   });
 
-/** Entries that devices have sent: one whose reply was lost comes again and counts once. */
+/** Entries that devices have sent: one whose reply was lost comes again and counts once. Equal ones each count. */
 const known = sample(() => new Set<string>());
-const fresh = <T extends object>(world: World, entries: T[] = []) =>
-  entries.filter((entry) => !known(world).has(JSON.stringify(entry)));
-const remember = (world: World, entries: object[]) =>
-  entries.forEach((entry) => known(world).add(JSON.stringify(entry)));
+const nameOf = (entry: Named) => entry.id ?? JSON.stringify(entry);
+const fresh = <T extends Named>(world: World, entries: T[] = []) =>
+  entries.filter((entry) => !known(world).has(nameOf(entry)));
+const remember = (world: World, entries: Named[]) => entries.forEach((entry) => known(world).add(nameOf(entry)));
 
 function read(world: World, id: unknown, value: number | string, by: Person, time: string) {
   const { order, task } = findTask(world, id);
@@ -124,12 +129,7 @@ export const tasks: Area = (api) => {
     for (const { i, r, c, t } of results) {
       setResult(findTask(world, i).task, { task_result_code: c, wo_task_remark: r }, user, clock(t));
     }
-    for (const { w, f, t } of feedbacks) {
-      const order = findOrder(world, w);
-      const entry = feedbackEntry(user, clock(t), f);
-      // It may have come by itself before, and the reply was lost.
-      if (!order.wo_feedback.includes(entry)) order.wo_feedback += entry;
-    }
+    for (const { w, f, t } of feedbacks) findOrder(world, w).wo_feedback += feedbackEntry(user, clock(t), f);
     remember(world, [...statuses, ...results, ...feedbacks]);
   });
 

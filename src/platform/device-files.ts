@@ -19,6 +19,8 @@ export class DeviceFiles {
       // Without it a browser that runs out of space may clear what it holds.
       void navigator.storage?.persist?.();
       await Filesystem.writeFile({ ...place, data: file, recursive: true });
+      // It says so before the browser has found room for it.
+      if (!(await this.has(path))) throw new DOMException('No room', 'QuotaExceededError');
       return;
     }
     await Filesystem.writeFile({ ...place, data: await base64(file.slice(0, PIECE)), recursive: true });
@@ -46,6 +48,14 @@ export class DeviceFiles {
       () => true,
       () => false,
     );
+  }
+
+  /** The files of a folder, with the times in milliseconds at which they were written. */
+  async list(folder: string): Promise<{ name: string; time: number }[]> {
+    const { Filesystem, Directory } = await import('@capacitor/filesystem');
+    const none = { files: [] };
+    const { files } = await Filesystem.readdir({ path: folder, directory: Directory.Data }).catch(() => none);
+    return files.map(({ name, mtime }) => ({ name, time: mtime }));
   }
 
   /** Does nothing when there is no such file. */

@@ -7,6 +7,7 @@ import { extensionOf, fileNameOf } from './attachment';
 import { AttachmentProvider } from './attachment-provider';
 import { AuthProvider } from './auth-provider';
 import { DialogProvider } from './dialog-provider';
+import { Outbox } from './offline/outbox';
 import { RequestFailure } from './request-failure';
 
 const UPLOAD = 'POST /tarvo/mobile/api/v1/files/attachments';
@@ -35,6 +36,7 @@ describe('AttachmentProvider', () => {
             write: async (path: string, file: Blob) => void disk.set(path, file),
             read: async (path: string) => disk.get(path) ?? Promise.reject(new Error('NOT_FOUND')),
             has: async (path: string) => disk.has(path),
+            list: async () => [...disk.keys()].map((path) => ({ name: path.slice('captures/'.length), time: 0 })),
             remove: async (path: string) => void disk.delete(path),
           },
         },
@@ -139,6 +141,10 @@ describe('AttachmentProvider', () => {
     expect(await attCtrl.uploadAttachment(upload)).toBe(false);
     expect(renew).toHaveBeenCalledTimes(2);
     expect(dialogs.handle_error).toHaveBeenCalledOnce();
+    // It waits for the next session, and isn't cleared away with what old forms have left.
+    expect(TestBed.inject(Outbox).of('sync_attachment')).toMatchObject([upload]);
+    await attCtrl.clearLeftovers();
+    expect([...disk.keys()]).toEqual(['captures/Pump 1_2.jpg']);
   });
 
   it('opens a file by the type that its kind and extension have', async () => {

@@ -9,12 +9,19 @@ import { AuthProvider } from './auth-provider';
 import { DialogProvider } from './dialog-provider';
 import { Data, EamServer, MOBILE } from './eam-server';
 import { mimeType } from './mime-types';
+import { Outbox } from './offline/outbox';
 import { isOffline, RequestFailure } from './request-failure';
 
 /** This site reads the type plates off its pictures. */
 const LARGE_PICTURES_SITE = '00052';
 
 const PICTURE_PATHS = { asset: 'assets/register', sp: 'stock/spare_parts', article: 'stock/articles' };
+
+/** A captured file that nothing refers to may still belong to a form; after this time it can't. */
+const LONGEST_FORM = 7 * 24 * 3_600_000;
+
+/** Without an answer an upload ends, the later the larger the file: in milliseconds, and bytes per millisecond. */
+const [TIMEOUT, SLOWEST] = [30_000, 20];
 
 /** An upload covers the screen no longer than this; its outcome is told whenever it comes. */
 const LONGEST_INDICATOR = 3_000;
@@ -33,6 +40,7 @@ export class AttachmentProvider {
   private readonly microphone = inject(Microphone);
   private readonly server = inject(EamServer);
   private readonly viewer = inject(FileViewer);
+  private readonly outbox = inject(Outbox);
   private recordName = '';
 
   /** Takes a picture, or picks one. Gives the file's name, or undefined when the user backs out. */
@@ -68,10 +76,23 @@ export class AttachmentProvider {
     return sound && this.keep(this.recordName.slice(0, -ext.length - 1), ext, sound);
   }
 
-  /** Uploads a captured file, and asks to try again until the server has it or the user gives it up (false). */
+  /**
+   * Uploads a captured file, and asks to try again until the server has it or the user gives it up (false). When the
+   * session or the app ends before that, it waits for the next one.
+   */
   async uploadAttachment(upload: AttachmentUpload): Promise<Attachment | false> {
-    const attachment = await this.persist(upload.file, () => this.uploadAttachmentNew(upload));
-    await this.discard(upload.file);
+    const { file, page, target_id, source } = upload;
+    const entry = { file, page, target_id, source, name: file, ext: extensionOf(file) };
+    const kept = this.outbox.add('sync_attachment', [entry]);
+    this.outbox.hold(kept);
+    void this.outbox.save('sync_attachment');
+    const attachment = await this.persist(file, () => this.uploadAttachmentNew(upload));
+    if (attachment === null) {
+      this.outbox.release(kept);
+      return false;
+    }
+    await this.outbox.remove(kept);
+    await this.discard(file);
     return attachment ?? false;
   }
 
@@ -115,6 +136,14 @@ export class AttachmentProvider {
     return this.files.remove(captured(file));
   }
 
+  /** Forms that were never sent leave files behind when the app ends. */
+  async clearLeftovers(): Promise<void> {
+    await this.outbox.ready;
+    for (const { name, time } of await this.files.list(CAPTURES)) {
+      if (time < Date.now() - LONGEST_FORM && !this.outbox.namesFile(name)) await this.discard(name);
+    }
+  }
+
   /** An address to show a captured picture from, to be revoked after use; "" for none. */
   async pathForImage(name: string | null): Promise<string> {
     return name ? URL.createObjectURL(await this.files.read(captured(name))) : '';
@@ -151,7 +180,8 @@ export class AttachmentProvider {
     }
   }
 
-  private async persist<Result>(name: string, send: () => Promise<Result>): Promise<Result | undefined> {
+  /** Undefined when the user gives up, null when the session has ended. */
+  private async persist<Result>(name: string, send: () => Promise<Result>): Promise<Result | undefined | null> {
     let renewed = false;
     for (;;) {
       try {
@@ -161,7 +191,7 @@ export class AttachmentProvider {
           // A picture outlives an expired session, unless the user has moved on to another device (`keys` names it).
           if (!failure.ended && !failure.keys && !renewed && (renewed = await this.auth.refreshJWT())) continue;
           this.dialogCtrl.handle_error(failure);
-          return undefined;
+          return null;
         }
         const reason = isOffline(failure) ? 'NO_NETWORK' : failure instanceof Error ? failure.message : 'ERROR';
         const text = `${this.dialogCtrl.text(reason)}\n\n${this.dialogCtrl.text('NOT_UPLOADED', { name })}`;
@@ -171,9 +201,12 @@ export class AttachmentProvider {
   }
 
   private async send(file: string, fields: Record<string, string | number | boolean>): Promise<Attachment> {
-    const form = formOf(fields, await this.files.read(captured(file)), file);
+    const content = await this.files.read(captured(file));
+    const form = formOf(fields, content, file);
     type Stored = { id: number; file_name: string; ext: string };
-    const { data } = await this.server.post<Data<Stored>>(`${MOBILE}/files/attachments`, form);
+    const { data } = await this.server.post<Data<Stored>>(`${MOBILE}/files/attachments`, form, {
+      timeout: TIMEOUT + content.size / SLOWEST,
+    });
     return { id: data.id, name: data.file_name, ext: data.ext };
   }
 
@@ -194,7 +227,8 @@ export class AttachmentProvider {
   }
 }
 
-const captured = (name: string): string => `captures/${name}`;
+const CAPTURES = 'captures';
+const captured = (name: string): string => `${CAPTURES}/${name}`;
 
 function pictureExtension({ type }: Blob): string {
   const subtype = type.split('/')[1];

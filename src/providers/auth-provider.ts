@@ -99,6 +99,16 @@ export class AuthProvider {
     }
   }
 
+  /** Whether the server takes another password than the one of the last login; if so, it holds from now on. */
+  async isPassword(user_password: string): Promise<boolean> {
+    const { currentUser } = this;
+    if (!currentUser) return false;
+    this.currentUser = { ...currentUser, user_password };
+    const isTaken = await this.refreshJWT();
+    if (!isTaken) this.currentUser = currentUser;
+    return isTaken;
+  }
+
   /** The user has a new password: it isn't expired, and the next silent login needs it. */
   passwordChanged(user_password: string): void {
     this.passwordExpired = false;

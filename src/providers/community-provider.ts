@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { WebBrowser } from '../platform/web-browser';
 import { settings } from '../settings';
+import { Action } from './action';
 import { DialogProvider } from './dialog-provider';
 import { API, Data, EamServer } from './eam-server';
 
@@ -25,8 +26,10 @@ export class CommunityProvider {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly browser = inject(WebBrowser);
 
+  readonly connecting = new Action();
+
   async openCommunity(): Promise<void> {
-    try {
+    await this.connecting.run(async () => {
       const { data } = await this.server.get<Data<CommunityAccount>>(ACCOUNT);
       const { community_account, just_created } = data;
       const name = Number(just_created) === 0 ? community_account : await this.askNickname();
@@ -35,9 +38,7 @@ export class CommunityProvider {
         const email = `${community_account}@${settings.community_mail_domain}`;
         await this.connectCommunity({ name, email, phone: '' });
       }
-    } catch (failure) {
-      this.dialogCtrl.handle_error(failure);
-    }
+    });
   }
 
   async deleteAccount(account: string): Promise<void> {

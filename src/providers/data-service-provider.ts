@@ -11,6 +11,7 @@ export type Filters = Record<string, QueryValue>;
 interface WorkOrderCopy {
   expires?: number;
   server?: string;
+  user_id?: number;
   wo?: { wo_id: number | string };
 }
 
@@ -38,14 +39,23 @@ export class DataServiceProvider {
   private readonly cache = inject(ResponseCache);
   private readonly storage = inject(DeviceStorage);
 
-  /** The ids of the work orders whose copies for work without network are on the device. */
-  wo_downloaded: (number | string)[] = [];
+  /** Of the work orders whose copies for work without network are on the device, also those of other users. */
+  private readonly copies: WorkOrderCopy[] = [];
 
   /** The server and the user whose replies the cache holds. */
   private owner?: string;
 
   constructor() {
     void this.findDownloadedWorkOrders();
+  }
+
+  /** The ids of the work orders that the user can open without network. */
+  get wo_downloaded(): (number | string)[] {
+    return this.copies.filter((copy) => this.isOwnCopy(copy)).map(({ wo }) => wo!.wo_id);
+  }
+
+  addCopy({ server, user_id, wo }: WorkOrderCopy): void {
+    this.copies.push({ server, user_id, wo: wo && { wo_id: wo.wo_id } });
   }
 
   /** Empties a list's cache, so that the next call asks the server. */
@@ -82,12 +92,18 @@ export class DataServiceProvider {
     return this.browse('lazyStructure', `${API}/assets/structure_lazy/${id}`, { from_level: level, q });
   }
 
+  /** Another server has other work orders under the same numbers, and another user may not see them all. */
+  isOwnCopy({ server = this.urlService.purl, user_id }: Pick<WorkOrderCopy, 'server' | 'user_id'>): boolean {
+    return server === this.urlService.purl && (user_id ?? this.userId) === this.userId;
+  }
+
+  private get userId(): number {
+    return this.auth.preferences.user.user_id;
+  }
+
   private browse<Reply>(group: CacheGroup, path: string, query: Filters): Promise<Reply> {
-    const owner = `${this.urlService.purl} ${this.auth.preferences.user.user_id} `;
-    if (owner !== this.owner) {
-      void this.cache.keepOnly(owner);
-      if (this.owner) void this.findDownloadedWorkOrders();
-    }
+    const owner = `${this.urlService.purl} ${this.userId} `;
+    if (owner !== this.owner) void this.cache.keepOnly(owner);
     this.owner = owner;
     const key = `${owner}${path} ${JSON.stringify(query)}`;
     return this.cache.get(key, group, LIFETIMES[group], () => this.server.get(path, { query, timeout: 10_000 }));
@@ -95,14 +111,11 @@ export class DataServiceProvider {
 
   /** Copies whose time has run out go; those without one were changed here and stay until they are sent. */
   private async findDownloadedWorkOrders(): Promise<void> {
-    this.wo_downloaded = [];
-    await this.urlService.ready;
-    const { purl } = this.urlService;
     const keys = (await this.storage.keys()).filter((key) => key.startsWith('wo_'));
     for (const key of keys) {
       const copy = await this.storage.get<WorkOrderCopy>(key);
       if (copy?.expires && copy.expires < Date.now()) await this.storage.remove(key);
-      else if (copy?.wo && (copy.server ?? purl) === purl) this.wo_downloaded.push(copy.wo.wo_id);
+      else if (copy?.wo) this.addCopy(copy);
     }
   }
 }

@@ -50,15 +50,9 @@ export interface Written {
 export class EamServer {
   private readonly serviceURL = inject(ServiceUrlProvider);
   private readonly running = new Set<AbortController>();
-  private readonly writes = new Set<Promise<void>>();
 
   /** The login token, read anew for each request. */
   token = '';
-
-  /** Settles once the server has answered what is being written now; undefined while nothing is. */
-  get writing(): Promise<unknown> | undefined {
-    return this.writes.size ? Promise.all(this.writes) : undefined;
-  }
 
   get<Reply>(path: string, options?: RequestOptions): Promise<Reply> {
     return this.request('GET', path, undefined, options);
@@ -99,24 +93,16 @@ export class EamServer {
 
   private request<Reply>(method: string, path: string, body: unknown, options?: RequestOptions): Promise<Reply> {
     const timeout = body instanceof FormData ? undefined : LONGEST;
-    const sending = this.send(method, path, body, { timeout, ...options }, async (response) => {
+    return this.send(method, path, body, { timeout, ...options }, async (response) => {
       const text = await response.text();
       const reply = text ? parse(text) : {};
-      if (reply === undefined) throw new RequestFailure({ status: response.status, body: text });
+      // Something else answers in the server's place.
+      if (reply === undefined) {
+        throw new RequestFailure({ status: response.status, statusText: 'NO_NETWORK', body: text });
+      }
       if (isRefusal(reply)) throw new RequestFailure({ status: response.status, body: reply });
       return reply as Reply;
     });
-    if (method !== 'GET') this.remember(sending);
-    return sending;
-  }
-
-  private remember(write: Promise<unknown>): void {
-    const answered = write.then(
-      () => undefined,
-      () => undefined,
-    );
-    this.writes.add(answered);
-    void answered.then(() => this.writes.delete(answered));
   }
 
   private async send<Result>(

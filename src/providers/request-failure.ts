@@ -37,8 +37,9 @@ export class RequestFailure extends Error {
   }
 }
 
-/** A body that says nothing is no message. */
+/** A body that says nothing is no message, nor is a web page: a network's own login page answers in the server's place. */
 function textOf(body: unknown): string {
+  if (typeof body === 'string' && /^\s*</.test(body)) return '';
   const text = body ? JSON.stringify(body) : '';
   return text === '{}' ? '' : text;
 }

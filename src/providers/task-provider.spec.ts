@@ -9,7 +9,8 @@ import { DialogProvider } from './dialog-provider';
 import type { NewWorkOrder } from './offline/new-work-order';
 import { ServiceUrlProvider } from './service-url-provider';
 import { SessionEnd } from './session-end';
-import { TaskProvider } from './task-provider';
+import type { TaskProvider } from './task-provider';
+import { restart } from '../testing/restart';
 import type { WoTask } from './work-order-task';
 
 const M = '/tarvo/mobile/api/v1';
@@ -85,10 +86,7 @@ describe('TaskProvider', () => {
   let alerts: string[];
   let toasts: string[];
 
-  /** The app is started: it knows what the device has kept. */
-  const start = () => TestBed.runInInjectionContext(() => new TaskProvider());
-
-  beforeEach(() => {
+  beforeEach(async () => {
     fake = new FakeServer();
     plant = new Plant(fake);
     upload = ({ file, target_id }) => {
@@ -107,22 +105,21 @@ describe('TaskProvider', () => {
     const dialogCtrl = TestBed.inject(DialogProvider);
     vi.spyOn(dialogCtrl, 'stdAlert').mockImplementation(async (_, message) => !!alerts.push(message) as true);
     vi.spyOn(dialogCtrl, 'presentToast').mockImplementation(async (text) => void toasts.push(text));
-    taskCtrl = start();
+    taskCtrl = await restart();
   });
 
   it('keeps writes of the same instant, also before the stored ones are back', async () => {
-    await taskCtrl.sync_task.add(result(1));
-    taskCtrl = start();
-    await Promise.all([taskCtrl.sync_task.add(result(2)), taskCtrl.sync_task.add(result(3))]);
-    const again = start();
-    await again.sync_task.ready;
+    await taskCtrl.sync_task.add([result(1)]);
+    taskCtrl = await restart();
+    await Promise.all([taskCtrl.sync_task.add([result(2)]), taskCtrl.sync_task.add([result(3)])]);
+    const again = await restart();
     expect(again.sync_task.entries.map(({ i }) => i)).toEqual([1, 2, 3]);
     expect(again.nbToSync()).toBe(3);
   });
 
   it('sends everything once, wherever the app is killed', async () => {
     const storage = TestBed.inject(DeviceStorage);
-    const set = storage.set.bind(storage);
+    const update = storage.update.bind(storage);
     const signature = 'data:image/png;base64,AA';
     let runs = 0;
     for (let survived = 0, finished = false; !finished; survived++) {
@@ -130,25 +127,25 @@ describe('TaskProvider', () => {
       const wo = { ...pump, timestamp: runs, wo_worked_hour: '1:30', authorisationImage: signature };
       plant.written.clear();
       plant.files.length = 0;
-      taskCtrl = start();
-      await taskCtrl.sync_new_wo.add(wo);
-      await taskCtrl.sync_status.add({ w: 7, s: 5, t });
-      await taskCtrl.sync_task.add(result(1), result(2));
-      await taskCtrl.sync_attachment.add(photo('a.jpg'));
-      await taskCtrl.sync_fa.add(patch('wo_downtime', '1:00'), patch('wo_prod_losses', '2:00'));
+      taskCtrl = await restart();
+      await taskCtrl.sync_new_wo.add([wo]);
+      await taskCtrl.sync_status.add([{ w: 7, s: 5, t }]);
+      await taskCtrl.sync_task.add([result(1), result(2)]);
+      await taskCtrl.sync_attachment.add([photo('a.jpg')]);
+      await taskCtrl.sync_fa.add([patch('wo_downtime', '1:00'), patch('wo_prod_losses', '2:00')]);
 
       let writes = 0;
       const killed = new Promise<void>((resolve) =>
-        vi.spyOn(storage, 'set').mockImplementation((key, value) => {
-          if (writes++ < survived) return set(key, value);
+        vi.spyOn(storage, 'update').mockImplementation((key, change) => {
+          if (writes++ < survived) return update(key, change);
           resolve();
           return new Promise(() => undefined);
         }),
       );
       finished = await Promise.race([killed.then(() => false), taskCtrl.sync().then(() => true)]);
-      vi.mocked(storage.set).mockImplementation(set);
+      vi.mocked(storage.update).mockImplementation(update);
 
-      taskCtrl = start();
+      taskCtrl = await restart();
       await taskCtrl.sync();
       expect(taskCtrl.nbToSync() + taskCtrl.sync_new_wo.length).toBe(0);
       expect(plant.workOrders).toBe(runs);
@@ -159,9 +156,29 @@ describe('TaskProvider', () => {
     expect(runs).toBeGreaterThan(10);
   });
 
+  it('sends what earlier versions have kept', async () => {
+    const storage = TestBed.inject(DeviceStorage);
+    const { queued, ...plain } = { ...patch('wo_downtime', '1:00'), queued: undefined };
+    const old = { queued: { server: TestBed.inject(ServiceUrlProvider).purl, employee_id: 9 } };
+    await storage.set('sync_status', [{ w: 7, s: 5, t }]);
+    await storage.set('sync_task', [result(1), { ...result(2), ...old }]);
+    await storage.set('sync_fa', [plain, { ...patch('wo_prod_losses', '2:00'), ...old }]);
+    await storage.set('sync_new_wo', [{ ...pump, wo_feedback: '' }]);
+    taskCtrl = await restart();
+    expect(taskCtrl.nbToSync()).toBe(5);
+    await taskCtrl.sync_task.add([result(3)], 7);
+    taskCtrl = await restart();
+    expect(taskCtrl.sync_task.entries.map(({ i }) => i)).toEqual([1, 2, 3]);
+
+    await taskCtrl.sync();
+    expect([taskCtrl.nbToSync(), taskCtrl.sync_new_wo.length, plant.workOrders]).toEqual([0, 0, 1]);
+    expect(plant.written.size).toBe(6);
+    expect(await storage.get('sync_task')).toEqual([]);
+  });
+
   it('finds the refused entry in a batch, says why, and sends all others', async () => {
-    await taskCtrl.sync_task.add(...Array.from({ length: 85 }, (_, i) => result(i)));
-    await taskCtrl.sync_fa.add(patch('wo_downtime', 'x'), patch('wo_prod_losses', '1:00'));
+    await taskCtrl.sync_task.add([...Array.from({ length: 85 }, (_, i) => result(i))]);
+    await taskCtrl.sync_fa.add([patch('wo_downtime', 'x'), patch('wo_prod_losses', '1:00')]);
     const taken: number[] = [];
     fake.on(`PUT ${M}/maintenance/sync`, ({ body }: SeenRequest) => {
       const ids = (body as { e: { i: number }[] }).e.map(({ i }) => i);
@@ -188,23 +205,23 @@ describe('TaskProvider', () => {
     fake.on(`PATCH ${WO}`, ({ headers }: SeenRequest) =>
       headers['Authorization'] === 'Bearer new' ? { data: {} } : refusal('SESSION_EXPIRED', 401),
     );
-    await taskCtrl.sync_task.add(result(1));
-    await taskCtrl.sync_fa.add(patch('a', '1'), patch('b', '2'));
+    await taskCtrl.sync_task.add([result(1)]);
+    await taskCtrl.sync_fa.add([patch('a', '1'), patch('b', '2')]);
     await taskCtrl.sync();
     expect(alerts).toEqual(['SUCCESSFULLY_SYNCED']);
     expect(fake.seen('PUT /sync')).toHaveLength(1);
 
     auth.token = 'old';
     fake.on(`POST ${M}/login`, refusal('WRONG_PASSWORD'));
-    await taskCtrl.sync_fa.add(patch('a', '1'), patch('b', '2'));
+    await taskCtrl.sync_fa.add([patch('a', '1'), patch('b', '2')]);
     await taskCtrl.sync();
     expect(alerts).toEqual(['SUCCESSFULLY_SYNCED', 'CANNOT_SYNC']);
     expect(taskCtrl.nbToSync()).toBe(2);
   });
 
   it('keeps a photo that the server fails on, and one that is gone, without holding up the rest', async () => {
-    await taskCtrl.sync_attachment.add(photo('fault.jpg'), photo('gone.jpg'), photo('good.jpg'));
-    await taskCtrl.sync_fa.add(patch('a', '1'));
+    await taskCtrl.sync_attachment.add([photo('fault.jpg'), photo('gone.jpg'), photo('good.jpg')]);
+    await taskCtrl.sync_fa.add([patch('a', '1')]);
     const working = upload;
     upload = (file) => {
       if (file.file === 'fault.jpg') throw new RequestFailure({ status: 500, body: '<html>' });
@@ -223,7 +240,7 @@ describe('TaskProvider', () => {
     ['a gateway without its server', new Response('', { status: 503 })],
     ['the login page of a hotel', new Response('<html>')],
   ])('stops at the first request on %s', async (_, answer) => {
-    await taskCtrl.sync_fa.add(patch('a', '1'), patch('b', '2'));
+    await taskCtrl.sync_fa.add([patch('a', '1'), patch('b', '2')]);
     fake.on(`PATCH ${WO}`, answer);
     await taskCtrl.sync();
     expect(fake.requests).toHaveLength(1);
@@ -232,19 +249,19 @@ describe('TaskProvider', () => {
   });
 
   it('runs once for a double tap, and keeps what is changed while a request is out', async () => {
-    await taskCtrl.sync_reading.add(reading(1));
+    await taskCtrl.sync_reading.add([reading(1)]);
     const line = { timestamp: 5, employee_id: 9, wo_worked_hour: null as string | null };
-    await taskCtrl.sync_fa.add({ type: 'employee', wo_id: 7, data: line });
+    await taskCtrl.sync_fa.add([{ type: 'employee', wo_id: 7, data: line }]);
     const sent: unknown[] = [];
     fake.on(`PUT ${M}/maintenance/sync_parameters`, async ({ body }: SeenRequest) => {
       sent.push(...(body as { p: { v: string }[] }).p.map(({ v }) => v));
-      if (sent.length === 1) await taskCtrl.sync_reading.add(reading(1, '2'));
+      if (sent.length === 1) await taskCtrl.sync_reading.add([reading(1, '2')]);
       return { data: {} };
     });
     fake.on(`POST ${WO}/7/employees`, async ({ body }: SeenRequest) => {
       sent.push(body);
       line.wo_worked_hour = '2:00';
-      if (sent.length === 3) await taskCtrl.sync_fa.add({ type: 'employee', wo_id: 7, data: line });
+      if (sent.length === 3) await taskCtrl.sync_fa.add([{ type: 'employee', wo_id: 7, data: line }]);
       return { data: { id: 44 } };
     });
     await Promise.all([taskCtrl.syncOffline(), taskCtrl.sync(), taskCtrl.syncQueue('sync_reading')]);
@@ -263,15 +280,15 @@ describe('TaskProvider', () => {
     await serviceURL.ready;
     const home = serviceURL.purl;
     auth.preferences.user.id = 9;
-    await taskCtrl.sync_new_wo.add({ ...pump, timestamp: 1, wo_worked_hour: '2:00' });
+    await taskCtrl.sync_new_wo.add([{ ...pump, timestamp: 1, wo_worked_hour: '2:00' }]);
     serviceURL.purl = 'https://other.test';
     auth.preferences.user.id = 10;
-    await taskCtrl.sync_task.add(result(1));
+    await taskCtrl.sync_task.add([result(1)]);
     await taskCtrl.sync();
     expect(plant.workOrders).toBe(0);
     expect([...plant.written]).toHaveLength(1);
 
-    taskCtrl = start();
+    taskCtrl = await restart();
     serviceURL.purl = home;
     await taskCtrl.sync();
     expect(fake.seen('POST /employees')[0].body).toMatchObject({ employee_id: 9, wo_worked_hour: '2:00' });
@@ -279,7 +296,7 @@ describe('TaskProvider', () => {
   });
 
   it('sends nothing more once the session has ended', async () => {
-    await taskCtrl.sync_fa.add(patch('a', '1'), patch('b', '2'));
+    await taskCtrl.sync_fa.add([patch('a', '1'), patch('b', '2')]);
     fake.on(`PATCH ${WO}`, () => {
       TestBed.inject(SessionEnd).run();
       return { data: {} };
@@ -291,14 +308,14 @@ describe('TaskProvider', () => {
   });
 
   it('sends a thousand edits with growing progress and room for the screen', async () => {
-    await taskCtrl.sync_task.add(...Array.from({ length: 700 }, (_, i) => result(i)));
-    await taskCtrl.sync_fa.add(...Array.from({ length: 300 }, (_, i) => patch(`field${i}`, '1')));
+    await taskCtrl.sync_task.add([...Array.from({ length: 700 }, (_, i) => result(i))]);
+    await taskCtrl.sync_fa.add([...Array.from({ length: 300 }, (_, i) => patch(`field${i}`, '1'))]);
     const storage = TestBed.inject(DeviceStorage);
-    const set = storage.set.bind(storage);
+    const update = storage.update.bind(storage);
     const totals = new Set<unknown>();
-    vi.spyOn(storage, 'set').mockImplementation((key, value) => {
+    vi.spyOn(storage, 'update').mockImplementation((key, change) => {
       totals.add(taskCtrl.progress?.total);
-      return set(key, value);
+      return update(key, change);
     });
     const seen: number[] = [];
     let [last, longest] = [performance.now(), 0];
@@ -322,11 +339,10 @@ describe('TaskProvider', () => {
     const path = `PUT ${WO}/7/tasks/`;
 
     it('is on the device until the server has it, and outdates the one that waits', async () => {
-      await taskCtrl.sync_task.add(result(1));
+      await taskCtrl.sync_task.add([result(1)]);
       let kept: TaskProvider | undefined;
       fake.on(path, async () => {
-        kept = start();
-        await kept.sync_task.ready;
+        kept = await restart();
         expect(taskCtrl.nbToSync()).toBe(1);
         return { data: {} };
       });
@@ -336,18 +352,19 @@ describe('TaskProvider', () => {
     });
 
     it('waits without network or session in the place of an older one, but not after a refusal', async () => {
-      fake.on(path, offline);
+      fake.on('PUT ', offline);
       await taskCtrl.updateTask({ ...task, task_result_code: 1 });
-      await taskCtrl.sync_task.add(result(2));
+      await taskCtrl.sync_task.add([result(2)]);
       expect(await taskCtrl.updateTask(task)).toBeUndefined();
-      expect(taskCtrl.sync_task.entries).toMatchObject([{ i: 1, c: 4 }, { i: 2 }]);
+      expect(taskCtrl.sync_task.entries).toMatchObject([{ i: 2 }, { i: 1, c: 4 }]);
       expect(toasts).toEqual(['NO_NETWORK']);
-      fake.on(path, refusal('TASK_CLOSED'));
+      // What waits goes first.
+      fake.on('PUT ', { data: {} }).on(path, refusal('TASK_CLOSED'));
       await expect(taskCtrl.updateTask({ ...task, wo_task_id: 3 })).rejects.toMatchObject({ message: 'TASK_CLOSED' });
-      expect(taskCtrl.nbToSync()).toBe(2);
+      expect(taskCtrl.nbToSync()).toBe(0);
       fake.on(path, refusal('SESSION_EXPIRED', 401));
       await expect(taskCtrl.updateTask({ ...task, wo_task_id: 3 })).rejects.toMatchObject({ code: 401 });
-      expect(taskCtrl.nbToSync()).toBe(3);
+      expect(taskCtrl.nbToSync()).toBe(1);
     });
 
     it('gives an asset’s open tasks one result, and queues each without network', async () => {
@@ -358,8 +375,7 @@ describe('TaskProvider', () => {
       taskCtrl.task_data = [{ asset: 'A&B Pump', asset_task: [task, ...others] }];
       fake.on(path, async () => {
         // An app that is killed now still knows.
-        const restarted = start();
-        await restarted.sync_task.ready;
+        const restarted = await restart();
         expect(restarted.sync_task.entries).toMatchObject([{ i: 2, c: 4 }]);
         return offline();
       });
@@ -377,7 +393,7 @@ describe('TaskProvider', () => {
 
   it('goes on when the device is full, and says so once', async () => {
     const storage = TestBed.inject(DeviceStorage);
-    vi.spyOn(storage, 'set').mockRejectedValue(new DOMException('No room', 'QuotaExceededError'));
+    vi.spyOn(storage, 'update').mockRejectedValue(new DOMException('No room', 'QuotaExceededError'));
     const field = (value: string) => taskCtrl.saveEdit(patch('wo_downtime', value));
     expect(await field('1:00')).toMatchObject({ data: {} });
     fake.on(`PATCH ${WO}`, offline);
@@ -385,7 +401,7 @@ describe('TaskProvider', () => {
     expect(taskCtrl.sync_fa.entries).toMatchObject([{ data: { value: '2:00' } }]);
     expect(alerts).toEqual(['NOT_KEPT_ON_DEVICE']);
 
-    vi.mocked(storage.set).mockRestore();
+    vi.mocked(storage.update).mockRestore();
     fake.on(`PATCH ${WO}`, { data: {} });
     await taskCtrl.sync();
     expect(taskCtrl.nbToSync()).toBe(0);

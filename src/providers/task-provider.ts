@@ -1,14 +1,28 @@
 import { inject, Injectable } from '@angular/core';
 import type { Attachment } from './attachment';
 import { AuthProvider } from './auth-provider';
+import { DataServiceProvider } from './data-service-provider';
 import { DialogProvider } from './dialog-provider';
-import { Data, EamServer, MOBILE, RequestOptions, Written } from './eam-server';
-import { AttachmentEntry, attachmentEntry, TaskResultEntry, WoEditEntry } from './offline/entries';
+import { Data, EamServer, MOBILE, Written } from './eam-server';
+import { Delivery, laneOf } from './offline/delivery';
+import {
+  AttachmentEntry,
+  EditQueueName,
+  Entries,
+  Id,
+  isIn,
+  Queued,
+  QueueName,
+  TaskResultEntry,
+  Waiting,
+  WoEditEntry,
+} from './offline/entries';
 import { creationOf, NewWorkOrder } from './offline/new-work-order';
-import type { OfflineQueue } from './offline/offline-queue';
-import { EditQueueName, offlineQueues } from './offline/offline-queues';
-import { QueueRequests } from './offline/queue-requests';
-import { Replay } from './offline/replay';
+import { OfflineQueue } from './offline/offline-queue';
+import { Outbox } from './offline/outbox';
+import { QueueRequests, TIMEOUT } from './offline/queue-requests';
+import { isRefusal } from './offline/refusal';
+import { SyncRun } from './offline/sync-run';
 import { RequestFailure } from './request-failure';
 import { sameValue } from './same-value';
 import { serverTime } from './server-time';
@@ -16,7 +30,7 @@ import { SessionEnd } from './session-end';
 import { WORK_ORDERS } from './work-order-paths';
 import type { TaskGroup, WoTask } from './work-order-task';
 
-const TIMEOUT = 5000;
+const OPTIONS = { timeout: TIMEOUT };
 
 /** How a reading stands to the parameter's limits. */
 export interface ReadingResult {
@@ -33,25 +47,27 @@ export interface StatusReply {
 }
 
 /**
- * What the screens of a running work order share, and the work that waits for the server: seven queues and their
- * replay, which the user starts.
+ * What the screens of a running work order share, and the work that waits for the server: seven queues, and the syncs
+ * that the user starts.
  */
 @Injectable({ providedIn: 'root' })
 export class TaskProvider {
   private readonly server = inject(EamServer);
   private readonly auth = inject(AuthProvider);
+  private readonly dataService = inject(DataServiceProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly requests = inject(QueueRequests);
-  private readonly queues = offlineQueues();
-  private run?: Replay;
+  private readonly outbox = inject(Outbox);
+  private readonly delivery = inject(Delivery);
+  private run?: SyncRun;
 
-  readonly sync_new_wo = this.queues.sync_new_wo;
-  readonly sync_status = this.queues.sync_status;
-  readonly sync_task = this.queues.sync_task;
-  readonly sync_feedback = this.queues.sync_feedback;
-  readonly sync_reading = this.queues.sync_reading;
-  readonly sync_attachment = this.queues.sync_attachment;
-  readonly sync_fa = this.queues.sync_fa;
+  readonly sync_new_wo = new OfflineQueue('sync_new_wo');
+  readonly sync_status = new OfflineQueue('sync_status');
+  readonly sync_task = new OfflineQueue('sync_task');
+  readonly sync_feedback = new OfflineQueue('sync_feedback');
+  readonly sync_reading = new OfflineQueue('sync_reading');
+  readonly sync_attachment = new OfflineQueue('sync_attachment');
+  readonly sync_fa = new OfflineQueue('sync_fa');
 
   /** The type of the work order on the execution screen. */
   wo_type_code = '';
@@ -65,6 +81,13 @@ export class TaskProvider {
   constructor() {
     inject(SessionEnd).add(() => {
       if (this.run) this.run.ended = true;
+      // The next user has to go to the asset himself.
+      this.last_qr_code = this.last_nfc_code = this.last_epc_rfid = undefined;
+    });
+    this.delivery.accepted.subscribe(({ entry }) => {
+      const isNew = isIn(entry, 'sync_new_wo');
+      if (isNew || isIn(entry, 'sync_status')) void this.dataService.clearGroup('searchWorkOrders');
+      if (isNew && !this.run) this.uploadLeft(({ queued }) => queued.id.startsWith(`${entry.queued.id}.`));
     });
   }
 
@@ -72,30 +95,55 @@ export class TaskProvider {
     return !!this.run;
   }
 
-  /** Of the replay that runs. */
+  /** Whether a queued work order can be worked on: what changes while it is being sent would be lost. */
+  canOpen(wo: Queued<NewWorkOrder>): boolean {
+    return !this.run && !this.outbox.isOnTheWay(wo);
+  }
+
+  /** Of the sync that runs. */
   get progress(): { done: number; total: number } | undefined {
     return this.run?.progress;
   }
 
   /** How many edits wait; the new work orders are not counted. */
   nbToSync(): number {
-    const { sync_new_wo, ...edits } = this.queues;
-    return Object.values(edits).reduce((sum, { length }) => sum + length, 0);
+    return this.outbox.entries.filter((entry) => !isIn(entry, 'sync_new_wo') && this.outbox.isWaiting(entry)).length;
+  }
+
+  /** A work order's status with what was done here, for a record that the server has sent. */
+  statusOf(wo_id: Id, status: number): number {
+    const last = this.outbox.of('sync_status').findLast(({ w }) => sameValue(w, wo_id));
+    const isSigned = this.outbox.of('sync_fa').some((edit) => edit.type === 2 && sameValue(edit.wo_id, wo_id));
+    return Number(status) > 5 ? status : isSigned ? 6 : (last?.s ?? status);
   }
 
   /** Sends everything that waits. */
   async sync(): Promise<void> {
-    await this.replay((run) => run.all(), true);
+    await this.replay((run) => run.start(), true);
   }
 
   /** Sends the edits alone. */
   async syncOffline(): Promise<void> {
-    await this.replay((run) => run.edits(), true);
+    await this.replay(
+      (run) => run.start(),
+      true,
+      (entry) => !isIn(entry, 'sync_new_wo'),
+    );
   }
 
-  /** Sends from one queue; gives the server's last answer. */
+  /** Sends one queue, and what was done before on the same work orders; gives the server's last answer. */
   syncQueue(name: EditQueueName): Promise<unknown> {
-    return this.replay((run) => run.only(name), false);
+    const last = new Map(this.outbox.of(name).map((entry) => [laneOf(entry), entry.queued.at]));
+    const includes = (entry: Waiting) => isIn(entry, name) || entry.queued.at < (last.get(laneOf(entry)) ?? 0);
+    return this.replay((run) => run.tryOut(name), false, includes);
+  }
+
+  /**
+   * Runs a request that can't wait without network, behind all that waits for the work order: the server has to know
+   * that first.
+   */
+  inOrder<Reply>(wo_id: Id, request: () => Promise<Reply>): Promise<Reply> {
+    return this.delivery.inOrder(wo_id, request);
   }
 
   getNextTask(wo_task_id: number | string): WoTask | false | undefined {
@@ -111,23 +159,31 @@ export class TaskProvider {
   }
 
   /*
-   * Edits that wait when the server can't be reached: then there is no reply. Other failures are the caller's.
+   * Edits that wait when there is no answer for now: then there is no reply. Refusals are the caller's.
    */
 
   updateStatus(wo_id: number, status: number): Promise<Data<StatusReply> | undefined> {
     const path = `${MOBILE}/maintenance/work_orders_status/${wo_id}`;
     const entry = { w: wo_id, s: status, t: serverTime().slice(0, 16) };
-    return this.sync_status.send(entry, () => this.server.put(path, { status }, { timeout: TIMEOUT }));
+    return this.send('sync_status', [entry], wo_id, () => this.server.put(path, { status }, OPTIONS));
+  }
+
+  /** It goes by the way of the sync at once: there it has its time and id, and a repetition is known. */
+  saveFeedback(wo_id: number, text: string): Promise<object | undefined> {
+    const entry = { w: wo_id, f: text, t: serverTime().slice(0, 16) };
+    const added = this.outbox.add('sync_feedback', [entry], { wo_id });
+    return this.delivery.send(added, () => this.requests.sync(added));
   }
 
   updateTask(task: WoTask): Promise<object | undefined> {
     const path = `${WORK_ORDERS}/${task.wo_id}/tasks/${task.wo_task_id}`;
-    return this.sendOrKeep(this.sync_task, resultOf(task), () => this.server.put(path, task, { timeout: TIMEOUT }));
+    const body = { ...task };
+    return this.sendOrKeep('sync_task', resultOf(task), task.wo_id, () => this.server.put(path, body, OPTIONS));
   }
 
   /** For the next sync, without a try at the network. */
   keepTaskResult(task: WoTask): Promise<void> {
-    return this.sync_task.add(resultOf(task));
+    return this.sync_task.add([resultOf(task)], task.wo_id);
   }
 
   /** Gives the result and remark of a task to all open tasks of its asset. */
@@ -137,89 +193,112 @@ export class TaskProvider {
       (other) => sameValue(other.asset_code, asset_code) && sameValue(other.task_result_code, 0),
     );
     const results = open.map((other) => resultOf({ ...task, wo_task_id: other.wo_task_id }));
-    const options = { query: { asset_code }, timeout: TIMEOUT };
-    const reply = await this.sync_task.sendAll(results, () =>
-      this.server.put<object>(`${WORK_ORDERS}/${wo_id}/tasks/`, task, options),
-    );
+    const options = { ...OPTIONS, query: { asset_code } };
+    const body = { ...task };
+    const request = () => this.server.put<object>(`${WORK_ORDERS}/${wo_id}/tasks/`, body, options);
+    if (!results.length) return {};
+    const before = open.map((other) => ({ ...other }));
     for (const other of open) Object.assign(other, { task_result_code, wo_task_remark });
-    return reply;
+    try {
+      return await this.send('sync_task', results, wo_id, request);
+    } catch (failure) {
+      open.forEach((other, at) => {
+        if (isRefusal(failure) && other.task_result_code === task_result_code) Object.assign(other, before[at]);
+      });
+      throw failure;
+    }
   }
 
   saveTaskReading(
     parameter_code: string,
     value: number | string,
-    wo_task_id: number | string,
+    { wo_id, wo_task_id }: Pick<WoTask, 'wo_id' | 'wo_task_id'>,
   ): Promise<Data<ReadingResult> | undefined> {
     const path = `${MOBILE}/assets/parameters/${encodeURIComponent(parameter_code)}/readings/`;
     const body = { parameter_reading_value: value, wo_task_id };
     const reading = { i: wo_task_id, v: value, p: parameter_code, t: serverTime(), synced: false } as const;
-    return this.sendOrKeep(this.sync_reading, reading, () => this.server.post(path, body, { timeout: TIMEOUT }));
+    return this.sendOrKeep('sync_reading', reading, wo_id, () => this.server.post(path, body, OPTIONS));
   }
 
   /** Chooses the free field that is a task's result. */
   recordFreefield(wo_id: number, wo_task_id: number, value: string): Promise<Data<Written> | undefined> {
-    const data = { wo_task_id, wo_task_result: value };
-    return this.saveEdit({ type: 'wo_task_result', wo_id, data }, { timeout: TIMEOUT });
+    return this.saveEdit({ type: 'wo_task_result', wo_id, data: { wo_task_id, wo_task_result: value } });
   }
 
-  /** One field, code or signature of a work order. */
-  saveEdit(edit: WoEditEntry, options?: RequestOptions): Promise<Data<Written> | undefined> {
-    return this.sendOrKeep(this.sync_fa, edit, () => this.requests.edit(edit, options));
+  /** One field, code, line or signature of a work order. */
+  saveEdit(
+    edit: WoEditEntry,
+    request: (edit: WoEditEntry) => Promise<Data<Written>> = (kept) => this.requests.edit(kept),
+  ): Promise<Data<Written> | undefined> {
+    return this.sendOrKeep('sync_fa', edit, edit.wo_id, request);
   }
 
   /** In the background. Whatever goes wrong is reported, and the file waits. */
-  uploadFile(entry: AttachmentEntry): Promise<Attachment | undefined> {
-    return this.sync_attachment.send(entry, async () => {
-      try {
-        return await this.requests.upload(entry);
-      } catch (failure) {
-        this.dialogCtrl.handle_error(failure);
-        throw new RequestFailure({ status: 0 });
-      }
-    });
+  uploadFile(entry: AttachmentEntry, wo_id: Id): Promise<Attachment | undefined> {
+    const added = this.outbox.add('sync_attachment', [entry], { wo_id });
+    return this.delivery.send(added, () => this.requests.upload(entry), true);
+  }
+
+  /** Files of other records than work orders, left over from an earlier session: no sync is offered for them. */
+  async resumeUploads(): Promise<void> {
+    await this.outbox.ready;
+    this.uploadLeft(({ page }) => !['wo', 'wo_task'].includes(page));
   }
 
   /** Its files follow by themselves. `asksImpact` when the form holds that field. */
   async createWorkOrder(wo: NewWorkOrder, asksImpact: boolean): Promise<number | undefined> {
     const creation = creationOf(wo, asksImpact);
     const waiting = { ...wo, wo_impact_function: undefined, ...creation };
-    const reply = await this.sync_new_wo.send(waiting, async () => {
-      const created = await this.requests.create(creation);
-      for (const file of wo.attachments) void this.uploadFile(attachmentEntry(file, 'wo', created.data.id!));
-      return created;
-    });
+    const added = this.outbox.add('sync_new_wo', [waiting], { sent: structuredClone(waiting) });
+    const reply = await this.delivery.send(added, () => this.requests.create(creation));
     if (!reply) void this.dialogCtrl.presentToast('NO_NETWORK');
     return reply?.data.id;
+  }
+
+  private uploadLeft(isDue: (entry: Queued<AttachmentEntry>) => boolean): void {
+    for (const entry of this.outbox.of('sync_attachment').filter(isDue)) {
+      void this.delivery.send([entry], () => this.requests.upload(entry), true);
+    }
   }
 
   private get allTasks(): WoTask[] {
     return this.task_data.flatMap(({ asset_task }) => asset_task);
   }
 
-  /** Only the first entry that has to wait is worth a word. */
-  private async sendOrKeep<Entry extends object, Reply extends object>(
-    queue: OfflineQueue<Entry>,
-    entry: Entry,
-    request: () => Promise<Reply>,
+  private send<Name extends QueueName, Reply>(
+    queue: Name,
+    entries: Entries[Name][],
+    wo_id: Id,
+    request: (entry: Entries[Name]) => Promise<Reply>,
   ): Promise<Reply | undefined> {
-    const isFirst = !queue.length;
-    const reply = await queue.send(entry, request);
+    const added = this.outbox.add(queue, entries, { wo_id });
+    return this.delivery.send(added, () => request(added[0]));
+  }
+
+  /** Only the first entry that has to wait is worth a word. */
+  private async sendOrKeep<Name extends EditQueueName, Reply extends object>(
+    queue: Name,
+    entry: Entries[Name],
+    wo_id: Id,
+    request: (entry: Entries[Name]) => Promise<Reply>,
+  ): Promise<Reply | undefined> {
+    const isFirst = !this[queue].length;
+    const reply = await this.send(queue, [entry], wo_id, request);
     if (!reply && isFirst) void this.dialogCtrl.presentToast('NO_NETWORK');
     return reply;
   }
 
   /** One at a time: a second start while one runs does nothing. */
-  private async replay(work: (run: Replay) => Promise<void>, announces: boolean): Promise<unknown> {
+  private async replay(
+    work: (run: SyncRun) => Promise<void>,
+    announces: boolean,
+    includes?: (entry: Waiting) => boolean,
+  ): Promise<unknown> {
     if (this.run) return undefined;
-    const run = (this.run = new Replay(this.queues, {
-      requests: this.requests,
-      renew: () => this.auth.refreshJWT(),
-      // What a server says when it breaks down is no text for the user.
-      reason: (refusal) => (refusal.status === 500 ? 'HTTP 500' : this.dialogCtrl.errorText(refusal)),
-    }));
+    const { delivery, outbox, requests } = this;
+    const run = (this.run = new SyncRun(delivery, outbox, requests, () => this.auth.refreshJWT(), includes));
     let failure: unknown;
     try {
-      await Promise.all(Object.values(this.queues).map(({ ready }) => ready));
       await work(run);
     } catch (error) {
       failure = error;
@@ -227,10 +306,11 @@ export class TaskProvider {
       this.run = undefined;
     }
     if (!run.ended) this.report(run, failure, announces);
+    if (!run.ended && run.progress.done) void this.auth.computeIndicators();
     return run.answer;
   }
 
-  private report({ reasons }: Replay, failure: unknown, announces: boolean): void {
+  private report({ reasons }: SyncRun, failure: unknown, announces: boolean): void {
     if (failure && !(failure instanceof RequestFailure)) {
       this.dialogCtrl.handle_error(failure);
     } else if (failure || reasons.size) {

@@ -48,6 +48,15 @@ describe('CaptureBar', () => {
     expect(attachments).toHaveLength(1);
   });
 
+  it('hands a file to the record for which it was taken, whatever shows by then', async () => {
+    const keep = vi.fn();
+    const { bar, close } = show({ keep });
+    const taking = bar.takePicture(1);
+    close();
+    await taking;
+    expect(keep).toHaveBeenCalledExactlyOnceWith({ name: '2024-05-06 14 03 22.jpg', ext: 'jpg', source: 1 });
+  });
+
   it('lets the user name a file, which then gets no watermark', async () => {
     const { attachments, bar } = show({ target: { page: 'asset', id: 5 }, named: true });
     const ask = vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: ' ' });

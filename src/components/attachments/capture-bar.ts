@@ -4,6 +4,7 @@ import { Attachment, AttachmentPage, captureName, extensionOf } from '../../prov
 import { AttachmentProvider } from '../../providers/attachment-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
+import { RunningSaves } from '../../providers/running-saves';
 import { SCREEN_PARTS } from '../screen-parts';
 
 export type CaptureKind = 'camera' | 'library' | 'video' | 'audio';
@@ -22,10 +23,13 @@ export class CaptureBar {
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly saves = inject(RunningSaves);
   private readonly destroyRef = inject(DestroyRef);
 
   /** The record's list, to which each new file is added. */
-  readonly attachments = input.required<Attachment[]>();
+  readonly attachments = input<Attachment[]>([]);
+  /** Takes each new file in the list's place, whatever the screen shows by then. */
+  readonly keep = input<(file: Attachment) => void>();
   /** The record; none while it is only being made. */
   readonly target = input<{ page: AttachmentPage; id: number | string }>();
   readonly kinds = input<readonly CaptureKind[]>(['camera', 'library', 'video', 'audio']);
@@ -70,6 +74,7 @@ export class CaptureBar {
     // The screen may show another record, or be closed, by the time the upload ends.
     const attachments = this.attachments();
     const target = this.target();
+    const keep = this.keep();
     const source = this.named() ? undefined : pictureSource;
 
     const file = await this.capturing.run(async () => {
@@ -78,8 +83,15 @@ export class CaptureBar {
     });
     if (!file) return undefined;
     const local: Attachment = { name: file, ext: extensionOf(file), source };
+    if (keep) {
+      keep(local);
+      return local;
+    }
     const attachment = target
-      ? await this.attCtrl.uploadAttachment({ file, source, page: target.page, target_id: target.id })
+      ? await this.saves.run(
+          `${target.page} ${target.id}`,
+          this.attCtrl.uploadAttachment({ file, source, page: target.page, target_id: target.id }),
+        )
       : local;
     if (!attachment) return undefined;
     attachments.push(attachment);

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { EamServer } from '../../providers/eam-server';
 import { RequestFailure } from '../../providers/request-failure';
+import { RunningSaves } from '../../providers/running-saves';
 import { LoadedRecord } from './loaded-record';
 
 describe('LoadedRecord', () => {
@@ -58,22 +58,20 @@ describe('LoadedRecord', () => {
     },
   );
 
-  it('reads a record again once the server has taken what was under way', async () => {
-    let answerWrite = () => undefined as void;
-    const writing = new Promise<void>((resolve) => (answerWrite = resolve));
-    vi.spyOn(TestBed.inject(EamServer), 'writing', 'get').mockReturnValue(writing);
-    const first = record.load();
-    asked[0].answer('first');
-    await first;
-    const again = record.load();
-    asked[1].answer('without the photo');
-    await vi.waitFor(() => expect(record.value).toBe('without the photo'));
-    expect(asked).toHaveLength(2);
-    answerWrite();
-    await vi.waitFor(() => expect(asked).toHaveLength(3));
-    asked[2].answer('with the photo');
-    await again;
-    expect([record.value, record.busy]).toEqual(['with the photo', false]);
+  it('reads a record again once its form has ended what it was saving', async () => {
+    let endSave: () => void = () => undefined;
+    void TestBed.inject(RunningSaves).run('sp 7', new Promise<void>((resolve) => (endSave = resolve)));
+    const request = () => new Promise<string>((answer, fail) => asked.push({ answer, fail }));
+    const saved = TestBed.runInInjectionContext(() => new LoadedRecord(request, () => 'sp 7'));
+    const loading = saved.load();
+    asked[0].answer('without the photo');
+    await vi.waitFor(() => expect(saved.value).toBe('without the photo'));
+    expect([asked.length, saved.busy]).toEqual([1, true]);
+    endSave();
+    await vi.waitFor(() => expect(asked).toHaveLength(2));
+    asked[1].answer('with the photo');
+    await loading;
+    expect([saved.value, saved.busy]).toEqual(['with the photo', false]);
   });
 
   it('offers to ask again when the server is slow, and still takes its answer', async () => {

@@ -3,7 +3,7 @@ import { IonBadge } from '@ionic/angular/ion-badge';
 import { SCREEN_PARTS } from '../../components/screen-parts';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
-import type { Queued } from '../../providers/offline/offline-queue';
+import type { Queued } from '../../providers/offline/entries';
 import type { NewWorkOrder } from '../../providers/offline/new-work-order';
 import { TaskProvider } from '../../providers/task-provider';
 
@@ -53,7 +53,7 @@ export class QueuedWorkOrders {
 
   /** The screen changes the very entry, so it must not be on its way to the server. */
   openNSWorkOrder(wo: Queued<NewWorkOrder>): void {
-    if (this.taskCtrl.is_syncing) void this.dialogCtrl.presentToast('SYNCING');
-    else void this.navigation.push('WoCreatePage', wo);
+    if (this.taskCtrl.canOpen(wo)) void this.navigation.push('WoCreatePage', wo);
+    else void this.dialogCtrl.presentToast('SYNCING');
   }
 }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { isRefusal } from '../../providers/offline/refusal';
 import { TaskProvider } from '../../providers/task-provider';
 import type { WoTask } from '../../providers/work-order-task';
 
@@ -21,7 +22,7 @@ export class TaskRecorder {
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       return 'sent';
     } catch (failure) {
-      task.task_result_code = before;
+      if (isRefusal(failure) && task.task_result_code === result) task.task_result_code = before;
       this.dialogCtrl.handle_error(failure);
       return 'refused';
     }

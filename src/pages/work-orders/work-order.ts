@@ -1,8 +1,10 @@
 import type { Attachment } from '../../providers/attachment';
 import type { EmployeeLineEdit as EmployeeLine } from '../../providers/offline/entries';
+import type { SignatureRecord } from '../../providers/offline/lay-entry';
+import type { StoredCopy } from '../../providers/offline/work-order-copies';
 import type { TaskGroup } from '../../providers/work-order-task';
 
-export type { EmployeeLine };
+export type { EmployeeLine, SignatureRecord };
 
 /** The families of work-order types. */
 export type TypeType = 'CORR' | 'PREV' | 'IMP' | '';
@@ -103,14 +105,6 @@ export interface WorkOrder {
   [freefield: string]: unknown;
 }
 
-export interface SignatureRecord {
-  /** Who signed; "" while nobody has. */
-  uploader: string;
-  time: string;
-  /** PNG data URL. */
-  base64: string;
-}
-
 /** A planned spare part. */
 export interface SparePartLine {
   /** Absent until the server has the line. */
@@ -188,12 +182,7 @@ export interface WorkOrderBundle {
   trainings_ok?: boolean;
 }
 
-export interface StoredWorkOrder extends WorkOrderBundle {
-  /** When the copy may go, in milliseconds. A copy without it stays. */
-  expires?: number;
-  /** Where it comes from. */
-  server?: string;
-}
+export type StoredWorkOrder = StoredCopy<WorkOrderBundle>;
 
 export function blankWorkOrder(wo_id: number): WorkOrder {
   return {

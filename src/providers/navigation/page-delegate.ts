@@ -54,8 +54,8 @@ export class PageDelegate {
   }
 
   async removeViewFromDom(_container: Element, element: Element): Promise<void> {
-    // The back swipe asks nobody else.
-    dropSelection();
+    // The back swipe has left it. Elsewhere the user may be typing again.
+    if (element.contains(getSelection()?.anchorNode ?? null)) dropSelection();
     this.zone.run(() => this.made.get(element)?.destroy());
   }
 }

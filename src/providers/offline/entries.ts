@@ -1,11 +1,69 @@
 import type { Attachment, AttachmentPage, AttachmentUpload } from '../attachment';
-import { sameValue } from '../same-value';
+import type { NewWorkOrder } from './new-work-order';
 
 /*
- * What the queues hold. The edits travel to the server as they are kept, hence the short names.
+ * What waits for the server. The edits travel as they are kept, hence the short names.
  */
 
-type Id = number | string;
+export type Id = number | string;
+
+/** The queues by the names under which the device keeps them, in the order in which they once were sent. */
+export interface Entries {
+  sync_new_wo: NewWorkOrder;
+  sync_status: StatusEntry;
+  sync_task: TaskResultEntry;
+  sync_feedback: FeedbackEntry;
+  sync_reading: ReadingEntry;
+  sync_attachment: AttachmentEntry;
+  sync_fa: WoEditEntry;
+}
+
+export type QueueName = keyof Entries;
+/** The queues of work on records that the server has. */
+export type EditQueueName = Exclude<QueueName, 'sync_new_wo'>;
+
+export const QUEUES: readonly QueueName[] = [
+  'sync_new_wo',
+  'sync_status',
+  'sync_task',
+  'sync_feedback',
+  'sync_reading',
+  'sync_attachment',
+  'sync_fa',
+];
+
+/** What is kept beside an entry. Only the id travels. */
+export interface Origin {
+  queue: QueueName;
+  /** Names the entry, to the server too: by it a repetition is known. */
+  id: string;
+  /** When the user acted, in milliseconds. No two entries of a device share it, so it is their order. */
+  at: number;
+  /** The only server that the entry may go to. */
+  server: string;
+  /** Who made it. */
+  employee_id?: number;
+  by?: { code: string; name: string };
+  /** The work order; unset for a task of which an earlier version noted nothing else. */
+  wo_id?: Id;
+  /** Why the server didn't take it. */
+  refusal?: string;
+  /** Of a new work order: how it stood when it was first sent. Its reply may have been lost. */
+  sent?: NewWorkOrder;
+}
+
+export type Queued<Entry> = Entry & { queued: Origin };
+/** An entry of any queue. */
+export type Waiting = Queued<object>;
+
+export function isIn<Name extends QueueName>(entry: Waiting, queue: Name): entry is Queued<Entries[Name]> {
+  return entry.queued.queue === queue;
+}
+
+/** The entry without what is only kept. */
+export function unqueued<Entry extends object>({ queued, ...entry }: Queued<Entry>): Omit<Entry, 'queued'> {
+  return entry;
+}
 
 /** A task's result. */
 export interface TaskResultEntry {
@@ -49,6 +107,7 @@ export type AttachmentEntry = Omit<AttachmentUpload, 'loading'> & Pick<Attachmen
 
 /** What an employee line holds when it is written; pages may add what they show. */
 export interface EmployeeLineEdit {
+  wo_id?: Id;
   /** Null until the server has the line. */
   wo_employee_id?: Id | null;
   /** Names a line that was made without network, in milliseconds. */
@@ -93,26 +152,36 @@ export function attachmentEntry(
   return { file: name, page, target_id, source, ext, name };
 }
 
-export function sameTask(a: { i: Id }, b: { i: Id }): boolean {
-  return sameValue(a.i, b.i);
+/** The work order that an entry names by itself. */
+export function workOrderOf(queue: QueueName, entry: Partial<Record<string, unknown>>): Id | undefined {
+  const id =
+    queue === 'sync_attachment' ? entry['page'] === 'wo' && entry['target_id'] : (entry['w'] ?? entry['wo_id']);
+  return (id as Id) || undefined;
 }
 
-/** Whether two edits set the same thing, so that only the later one counts. */
-export function sameSubject(a: WoEditEntry, b: WoEditEntry): boolean {
-  return a.type === b.type && sameValue(a.wo_id, b.wo_id) && sameValue(subject(a), subject(b));
+/** What an entry sets. Of two with the same subject only the later one counts. */
+export function subjectOf(entry: Waiting): string {
+  const { id, wo_id } = entry.queued;
+  if (isIn(entry, 'sync_task')) return `task ${entry.i}`;
+  if (isIn(entry, 'sync_reading')) return `reading ${entry.i}`;
+  if (isIn(entry, 'sync_status')) return `status ${wo_id}`;
+  if (isIn(entry, 'sync_attachment')) return `file ${entry.file}`;
+  if (isIn(entry, 'sync_fa')) return `${editSubject(entry)} ${wo_id}`;
+  return id;
 }
 
-function subject(edit: WoEditEntry): Id | null | undefined {
+function editSubject(edit: WoEditEntry): string {
   switch (edit.type) {
     case 'employee':
-      return edit.data.timestamp ?? edit.data.wo_employee_id;
+      return `line ${edit.data.wo_employee_id ?? edit.data.timestamp}`;
     case 'fa':
       return Object.keys(edit.data)[0];
     case 'patch':
       return edit.data.field;
     case 'wo_task_result':
-      return edit.data.wo_task_id;
+      return `choice ${edit.data.wo_task_id}`;
+    // The acceptance finishes the work.
     default:
-      return edit.type;
+      return edit.type === 1 ? 'authorization' : 'status';
   }
 }

@@ -1,4 +1,7 @@
 import dayjs from 'dayjs';
+import { serverTime } from '../server-time';
+import type { EditQueueName, Entries, Id, Queued } from './entries';
+import { feedbackTexts } from './feedback-entry';
 
 /** A file taken for a record that the server doesn't have yet. */
 export interface LocalAttachment {
@@ -96,4 +99,45 @@ export function withOffsets<Creation extends WorkOrderCreation>(wo: Creation): C
     wo_schedule_time: offset(wo.wo_schedule_time),
     wo_target_time: offset(wo.wo_target_time),
   };
+}
+
+/** An entry and its queue. */
+export type NewEntry = { [Name in EditQueueName]: readonly [Name, Entries[Name]] }[EditQueueName];
+
+const CODES = {
+  fm: 'wo_failure_mode_id',
+  fmec: 'wo_failure_mechanism_subdivision_id',
+  fc: 'wo_failure_cause_subdivision_id',
+  ma: 'wo_maintenance_activity_id',
+} as const;
+
+/**
+ * What the server has to be told of a new work order beside its creation: hours and signature, which that doesn't hold,
+ * and what was done since it was first sent. The server may know it from then, and look at nothing but its timestamp.
+ */
+export function workSince(wo: Queued<NewWorkOrder>, wo_id: Id, employee_id: number): NewEntry[] {
+  const { sent = wo } = wo.queued;
+  const work: NewEntry[] = [];
+  const isNew = (name: keyof NewWorkOrder) => (wo[name] ?? '') !== (sent[name] ?? '');
+
+  if (isNew('wo_status')) {
+    const t = (wo.wo_last_start_time || wo.wo_start_time || serverTime()).slice(0, 16);
+    work.push(['sync_status', { w: wo_id, s: wo.wo_status!, t }]);
+  }
+  for (const { text, time } of feedbackTexts(wo.wo_feedback.slice(sent.wo_feedback.length))) {
+    work.push(['sync_feedback', { w: wo_id, f: text, t: time }]);
+  }
+  for (const field of ['asset_code', 'wo_downtime', 'wo_prod_losses', 'wo_impact_function'] as const) {
+    if (isNew(field)) work.push(['sync_fa', { type: 'patch', wo_id, data: { field, value: wo[field] } }]);
+  }
+  for (const [level, name] of Object.entries(CODES) as [keyof typeof CODES, (typeof CODES)[keyof typeof CODES]][]) {
+    if (isNew(name)) work.push(['sync_fa', { type: 'fa', wo_id, data: { [`${level}_id`]: wo[name] ?? '' } }]);
+  }
+  const { authorisationImage, wo_worked_time = '', wo_worked_hour = '', wo_speciality_id, timestamp } = wo;
+  if (wo_worked_time || wo_worked_hour) {
+    const line = { wo_worked_time, wo_worked_hour, employee_id, wo_employee_speciality_id: wo_speciality_id };
+    work.push(['sync_fa', { type: 'employee', wo_id, data: { ...line, timestamp: Number(timestamp) } }]);
+  }
+  if (authorisationImage) work.push(['sync_fa', { type: 2, data_URI: authorisationImage, wo_id, asset_id: 0 }]);
+  return work;
 }

@@ -1,14 +1,24 @@
 import { inject, Injectable } from '@angular/core';
 import type { Attachment } from '../attachment';
 import { AttachmentProvider } from '../attachment-provider';
-import { Data, EamServer, MOBILE, RequestOptions, Written } from '../eam-server';
+import { Data, EamServer, MOBILE, Written } from '../eam-server';
 import { RequestFailure } from '../request-failure';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../work-order-paths';
-import type { AttachmentEntry, SignatureEntry, WoEditEntry } from './entries';
-import { WorkOrderCreation, withOffsets } from './new-work-order';
+import { AttachmentEntry, isIn, QueueName, SignatureEntry, unqueued, Waiting, WoEditEntry } from './entries';
+import { NewWorkOrder, WorkOrderCreation, withOffsets } from './new-work-order';
 
-/** In bad reception nothing ever answers, and a sync that waits for it can't be started again. */
-const TIMEOUT = 60_000;
+/**
+ * How long a request may go without an answer. Its screen has long let go by then, but the work behind it waits: in bad
+ * reception some requests are never answered.
+ */
+export const TIMEOUT = 20_000;
+const OPTIONS = { timeout: TIMEOUT };
+
+/** The most task results, or readings, that the server takes at once. */
+export const BATCH = 80;
+
+/** What goes in one request, in the order in which the server takes it. */
+const TOGETHER: QueueName[] = ['sync_status', 'sync_task', 'sync_feedback'];
 
 /** How each kind of waiting work travels. */
 @Injectable({ providedIn: 'root' })
@@ -16,17 +26,48 @@ export class QueueRequests {
   private readonly server = inject(EamServer);
   private readonly attCtrl = inject(AttachmentProvider);
 
-  create(wo: WorkOrderCreation): Promise<Data<Written>> {
-    return this.server.post(WORK_ORDERS, withOffsets(wo), { timeout: 30_000 });
+  /** Those at the head of a list that can go together without one overtaking another. */
+  together(entries: readonly Waiting[]): Waiting[] {
+    const [{ queued: first }] = entries;
+    if (first.queue !== 'sync_reading' && !TOGETHER.includes(first.queue)) return entries.slice(0, 1);
+    let place = TOGETHER.indexOf(first.queue);
+    const end = entries.findIndex(({ queued }) => {
+      const next = TOGETHER.indexOf(queued.queue);
+      const fits = first.queue === 'sync_reading' ? queued.queue === first.queue : next >= place;
+      place = next;
+      return !fits;
+    });
+    return entries.slice(0, Math.min(BATCH, end < 0 ? BATCH : end));
   }
 
-  /** Status changes, task results and feedback go together. */
-  sync(d: object[], e: object[], g: object[]): Promise<unknown> {
-    return this.server.put(`${MOBILE}/maintenance/sync`, { d, e, g, h: [] }, { timeout: TIMEOUT });
+  /** Entries that go together, or a single one. */
+  send(entries: readonly Waiting[]): Promise<unknown> {
+    const [entry] = entries;
+    if (isIn(entry, 'sync_new_wo')) {
+      // Feedback since the first attempt follows by itself: each word once.
+      const { wo_feedback = entry.wo_feedback } = entry.queued.sent ?? {};
+      return this.create({ ...unqueued(entry), wo_feedback } as NewWorkOrder);
+    }
+    if (isIn(entry, 'sync_attachment')) return this.upload(entry);
+    if (isIn(entry, 'sync_fa')) return this.edit(entry);
+    return isIn(entry, 'sync_reading') ? this.readings(entries) : this.sync(entries);
   }
 
-  readings(p: object[]): Promise<unknown> {
-    return this.server.put(`${MOBILE}/maintenance/sync_parameters`, { p }, { timeout: TIMEOUT });
+  async create(wo: WorkOrderCreation): Promise<Data<Written>> {
+    const reply = await this.server.post<Data<Written>>(WORK_ORDERS, withOffsets(wo), OPTIONS);
+    // Without a number nothing can follow it.
+    if (!reply.data?.id) throw new RequestFailure({ status: 0 });
+    return reply;
+  }
+
+  /** Status changes, task results and feedback; none at all tries out the connection. */
+  sync(entries: readonly Waiting[]): Promise<object> {
+    const [d, e, g] = TOGETHER.map((queue) => entries.filter((entry) => isIn(entry, queue)).map(named));
+    return this.server.put(`${MOBILE}/maintenance/sync`, { d, e, g, h: [] }, OPTIONS);
+  }
+
+  readings(entries: readonly Waiting[]): Promise<unknown> {
+    return this.server.put(`${MOBILE}/maintenance/sync_parameters`, { p: entries.map(named) }, OPTIONS);
   }
 
   async upload({ file, page, target_id, source }: AttachmentEntry): Promise<Attachment> {
@@ -38,24 +79,29 @@ export class QueueRequests {
     }
   }
 
-  edit(edit: WoEditEntry, options: RequestOptions = { timeout: TIMEOUT }): Promise<Data<Written>> {
+  edit(edit: WoEditEntry): Promise<Data<Written>> {
     const path = `${WORK_ORDERS}/${edit.wo_id}`;
     switch (edit.type) {
       case 'employee':
-        return this.server.post(`${path}/employees`, edit.data, options);
+        return this.server.post(`${path}/employees`, edit.data, OPTIONS);
       case 'fa':
-        return this.server.patch(`${path}/fa/`, edit.data, options);
+        return this.server.patch(`${path}/fa/`, edit.data, OPTIONS);
       case 'patch':
-        return this.server.patch(path, edit.data, options);
+        return this.server.patch(path, edit.data, OPTIONS);
       case 'wo_task_result': {
         const { wo_task_id, wo_task_result } = edit.data;
         const task = `${WORK_ORDERS_API}/${edit.wo_id}/tasks_freefields/${wo_task_id}`;
-        return this.server.post(task, { wo_task_result }, options);
+        return this.server.post(task, { wo_task_result }, OPTIONS);
       }
       default:
-        return this.server.post(`${path}/signature`, signatureOf(edit), options);
+        return this.server.post(`${path}/signature`, signatureOf(edit), OPTIONS);
     }
   }
+}
+
+/** By the id the server knows an entry whose reply was lost. */
+function named(entry: Waiting): object {
+  return { ...unqueued(entry), id: entry.queued.id };
 }
 
 function signatureOf({ type, data_URI, wo_id, asset_id }: SignatureEntry): SignatureEntry {

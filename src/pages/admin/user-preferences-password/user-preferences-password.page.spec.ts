@@ -70,3 +70,29 @@ it('carries a changed password on to the silent and the remembered login, and a 
   expect(server.seen('POST /login').at(-1)?.body).toMatchObject({ user_email: 'e101', user_password: 'abcde1' });
   await vi.waitFor(async () => expect((await memory.read())?.password).toBe('abcde1'));
 });
+
+it('knows its own change again when only the answer was lost', async () => {
+  let password = 'old';
+  const refusal = { error: { code: 403 } };
+  type Body = { old_password?: string; new_password: string; user_password?: string };
+  const server = new FakeServer()
+    .on(`POST ${PATH}/login`, ({ body }: { body: Body }) => (body.user_password === password ? { data: {} } : refusal))
+    .on(`PUT ${PATH}/admin/employees/current/password`, ({ body }: { body: Body }) => {
+      if (body.old_password !== password) return refusal;
+      password = body.new_password;
+      throw new TypeError('Connection lost');
+    });
+  const alert = vi.spyOn(TestBed.inject(DialogProvider), 'stdAlert').mockResolvedValue(true);
+  vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockResolvedValue();
+  const auth = TestBed.inject(AuthProvider);
+  await auth.login({ user_email: 'e101', user_password: 'old' });
+  auth.passwordExpired = true;
+  const page = await openPage();
+  Object.assign(page.passwordForm, { old_password: 'old', new_password: 'abcde1', confirm_password: 'abcde1' });
+
+  await page.changePasswd();
+  expect(auth.passwordExpired).toBe(true);
+  await page.changePasswd();
+  expect([auth.passwordExpired, alert.mock.calls.length]).toEqual([false, 0]);
+  expect(server.seen('POST /login')).toHaveLength(2);
+});

@@ -8,7 +8,7 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { refusedWith } from '../../../providers/request-failure';
+import { isOffline, refusedWith } from '../../../providers/request-failure';
 import { LoginMemory } from '../../session/login-memory';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG } from '../../../providers/site-config';
@@ -48,6 +48,8 @@ export class UserPreferencesPasswordPage {
   readonly saving = new Action();
   readonly passwordForm = { old_password: '', new_password: '', confirm_password: '' };
   showPassword = false;
+  /** Sent without an answer. */
+  private unanswered = '';
 
   /** Right after the login the configuration may still be on its way. */
   get pwd_min_length(): number {
@@ -83,9 +85,11 @@ export class UserPreferencesPasswordPage {
       try {
         await this.server.put(`${MOBILE}/admin/employees/current/password/`, this.passwordForm);
       } catch (failure) {
+        if (isOffline(failure)) this.unanswered = new_password;
         if (!refusedWith(failure, 403)) throw failure;
-        await this.dialogCtrl.stdAlert('ALERT', 'OLD_PASSWORD_NOT_GOOD', 'CLOSE');
-        return;
+        // Only the answer to the first try was lost: the old password has gone already.
+        const isChanged = this.unanswered === new_password && (await this.auth.isPassword(new_password));
+        if (!isChanged) return void (await this.dialogCtrl.stdAlert('ALERT', 'OLD_PASSWORD_NOT_GOOD', 'CLOSE'));
       }
       this.auth.passwordChanged(new_password);
       void this.memory.changePassword(new_password).catch(console.debug);

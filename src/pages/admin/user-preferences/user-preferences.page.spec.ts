@@ -56,12 +56,17 @@ describe('the choice of scanner', () => {
     const dialogs = TestBed.inject(DialogProvider);
     const alert = vi.spyOn(dialogs, 'stdAlert').mockResolvedValue(true);
     const toast = vi.spyOn(dialogs, 'presentToast').mockResolvedValue();
-    const page = renderPage(UserPreferencesPage).componentInstance;
+    const fixture = renderPage(UserPreferencesPage);
+    const page = fixture.componentInstance;
     await TestBed.inject(DeviceStorage).get('flash_scanner');
+    const select = fixture.nativeElement.querySelector('ion-select');
+    select.value = choice;
 
     await page.toggleFlash(choice);
     const stored = await TestBed.inject(DeviceStorage).get('flash_scanner');
     expect([page.flash_scanner, TestBed.inject(QrScannerProvider).use_flash, stored]).toEqual([chosen, chosen, chosen]);
+    fixture.detectChanges();
+    expect(select.value).toBe(chosen);
     expect([toast.mock.calls.length, alert.mock.calls.length]).toEqual(chosen === choice ? [1, 0] : [0, 1]);
   });
 });

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { ChangeDetectorRef, Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
@@ -63,7 +63,7 @@ export class UserPreferencesPage {
   private readonly auth = inject(AuthProvider);
   private readonly basicData = inject(BasicDataProvider);
   private readonly browser = inject(WebBrowser);
-  private readonly community = inject(CommunityProvider);
+  protected readonly community = inject(CommunityProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly rating = inject(RatingProvider);
@@ -71,11 +71,11 @@ export class UserPreferencesPage {
   private readonly shareSheet = inject(ShareSheet);
   private readonly speedata = inject(SpeedataScanner);
   private readonly storage = inject(DeviceStorage);
+  private readonly view = inject(ChangeDetectorRef);
 
   protected readonly language = inject(LanguageProvider);
   protected readonly user = this.auth.preferences.user;
   protected readonly buildDate = settings.build_date;
-  protected readonly connecting = new Action();
   protected readonly refreshing = new Action();
   readonly update = new AppUpdate();
   readonly is_android = inject(DeviceInfo).isAndroid;
@@ -101,8 +101,8 @@ export class UserPreferencesPage {
   /** A handheld's scanner is tried out first: without it the device goes back to its camera. */
   async toggleFlash(choice: string): Promise<void> {
     this.flash_scanner = choice;
-    // Only what the select has shown can go back to "No".
-    await new Promise((resolve) => setTimeout(resolve));
+    // Only what was drawn can go back.
+    this.view.detectChanges();
     try {
       if (choice === 'true') await this.speedata.start();
       this.useScanner(choice);
@@ -155,10 +155,6 @@ export class UserPreferencesPage {
   openPrivacyPolicy(): void {
     const language = this.language.isChinese ? 'cn' : this.language.current === 'fr' ? 'fr' : 'en';
     this.browser.open(`${settings.cloud_url}/${language}/privacy`).catch(console.debug);
-  }
-
-  openCommunity(): void {
-    void this.connecting.run(() => this.community.openCommunity());
   }
 
   openPush(): void {

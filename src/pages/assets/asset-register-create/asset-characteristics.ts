@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { RunningSaves } from '../../../providers/running-saves';
 import { Asset, AssetCharacteristic, assetPath } from '../asset';
 
 /** The values of the asset's characteristics, each saved as soon as the user leaves it. */
@@ -46,6 +47,7 @@ import { Asset, AssetCharacteristic, assetPath } from '../asset';
 export class AssetCharacteristics {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly saves = inject(RunningSaves);
 
   readonly asset = input.required<Asset>();
   readonly characteristics = input.required<AssetCharacteristic[]>();
@@ -63,7 +65,7 @@ export class AssetCharacteristics {
     do {
       this.running.set(line, false);
       try {
-        await this.send(line);
+        await this.saves.run(`asset ${this.asset().asset_id}`, this.send(line));
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } catch (failure) {
         this.dialogCtrl.handle_error(failure);

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { RunningSaves } from '../../../providers/running-saves';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage, tap, textOf } from '../../../testing/render-page';
 import { newAsset } from '../asset';
@@ -52,6 +53,16 @@ describe('AssetRegisterPage', () => {
       `${REGISTER}/A__--__B_----_1`,
       `${REGISTER}/B`,
     ]);
+  });
+
+  it('looks again when the form that was left was still saving', async () => {
+    let end: () => void = () => undefined;
+    const saving = new Promise<void>((resolve) => (end = resolve));
+    void TestBed.inject(RunningSaves).run('asset 7', saving);
+    const { text } = await open({ code: 'A' });
+    fake.on(`GET ${REGISTER}`, bundle({ asset_name: 'With its value' }));
+    end();
+    await vi.waitFor(() => expect(text()).toContain('With its value'));
   });
 
   it('drops an answer from before an edit that comes after the new one', async () => {

@@ -14,10 +14,13 @@ export class AssetView {
   private readonly server = inject(EamServer);
   private readonly opened = pageParams<'AssetRegisterPage'>();
 
-  readonly record = new LoadedRecord(async () => {
-    const code = this.asset?.asset_code ?? this.opened.code ?? this.opened.asset_code ?? '';
-    return (await this.server.get<Data<AssetBundle>>(assetPath(code))).data;
-  });
+  readonly record = new LoadedRecord(
+    async () => {
+      const code = this.asset?.asset_code ?? this.opened.code ?? this.opened.asset_code ?? '';
+      return (await this.server.get<Data<AssetBundle>>(assetPath(code))).data;
+    },
+    () => `asset ${this.asset?.asset_id}`,
+  );
   shownGroup?: Section;
 
   /** With what is linked to it; unset until a load has succeeded. */

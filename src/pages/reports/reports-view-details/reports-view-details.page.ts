@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
@@ -24,10 +25,13 @@ const ARCHIVED = 8;
 /** The records behind a point of a report's chart or a cell of its table. */
 @Component({
   selector: 'page-reports-view-details',
-  imports: [SCREEN_PARTS, DataTable],
+  imports: [SCREEN_PARTS, DataTable, IonProgressBar],
   template: `
     <page-header title="DETAILS" />
     <ion-content [scrollY]="false">
+      @if (opening) {
+        <ion-progress-bar slot="fixed" type="indeterminate" />
+      }
       @if (record.value; as table) {
         @if (table.table_data.length) {
           <data-table
@@ -68,21 +72,27 @@ export class ReportsViewDetailsPage {
     return data.item;
   });
 
+  /** A tapped work order is on its way. */
+  opening = false;
+
   constructor() {
     void this.record.load();
   }
 
   /** The row of a work order begins with its number. */
   async clickRow(first: Cell): Promise<void> {
-    if (this.record.value?.report.query_table !== 'wo') return;
+    if (this.record.value?.report.query_table !== 'wo' || this.opening) return;
     const [id] = String(first).split(' ');
     const path = `${MOBILE}/maintenance/work_orders/${encodeURIComponent(id)}/status/`;
+    this.opening = true;
     try {
       const { data } = await this.server.get<Data<{ wo_status: number }>>(path, { timeout: 10_000 });
       const page = Number(data.wo_status) < ARCHIVED ? 'WoExecutePage' : 'WoHistoryPage';
       await this.navigation.push(page, { id: Number(id) });
     } catch (failure) {
       console.debug('The work order could not be opened', failure);
+    } finally {
+      this.opening = false;
     }
   }
 }

@@ -6,7 +6,7 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { serverTime } from '../../../providers/server-time';
-import { feedbackEntry } from '../../work-orders/feedback-entry';
+import { feedbackEntry } from '../../../providers/offline/feedback-entry';
 import type { MaintenanceRequest } from '../request';
 
 /** What was written about the work; newer servers take more from here. */

@@ -60,18 +60,26 @@ export class MrViewPage {
   readonly mr_id = this.current_mr.mr_id ?? this.current_mr.id;
 
   /** Once it is there, the validator may be planning on it: it isn't loaded again without need. */
-  readonly record = new LoadedRecord(async () => {
-    type Reply = Data<{ v?: number; mr: MaintenanceRequest; attachments: Attachment[]; wo_attachments?: Attachment[] }>;
-    const { data } = await this.server.get<Reply>(`${REQUESTS}/${this.mr_id}`);
-    const mr = { ...data.mr, mr_status: Number(data.mr.mr_status) };
-    this.validation.open(mr);
-    return {
-      mr,
-      mr_attachments: data.attachments,
-      wo_attachments: data.wo_attachments ?? [],
-      api_version: data.v ?? 1,
-    };
-  });
+  readonly record = new LoadedRecord(
+    async () => {
+      type Reply = Data<{
+        v?: number;
+        mr: MaintenanceRequest;
+        attachments: Attachment[];
+        wo_attachments?: Attachment[];
+      }>;
+      const { data } = await this.server.get<Reply>(`${REQUESTS}/${this.mr_id}`);
+      const mr = { ...data.mr, mr_status: Number(data.mr.mr_status) };
+      this.validation.open(mr);
+      return {
+        mr,
+        mr_attachments: data.attachments,
+        wo_attachments: data.wo_attachments ?? [],
+        api_version: data.v ?? 1,
+      };
+    },
+    () => `mr ${this.mr_id}`,
+  );
 
   private readonly user = this.auth.preferences.user;
   protected readonly ur_02 = this.auth.getUserRight(RIGHTS.work_orders);

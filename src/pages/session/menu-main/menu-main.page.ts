@@ -4,6 +4,7 @@ import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import '../../../components/icons';
+import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { SystemNotifications } from '../../../platform/system-notifications';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { ChatsProvider } from '../../../providers/chats-provider';
@@ -12,6 +13,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { PageName } from '../../../providers/navigation/pages';
 import { PageStack } from '../../../providers/navigation/page-stack';
+import { TaskProvider } from '../../../providers/task-provider';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 
@@ -84,6 +86,8 @@ export class MenuMainPage {
     const { tab } = pageParams<'MenuMainPage'>();
     const first = this.tabs.find(({ key }) => key === tab) ?? this.tabs.at(0);
     if (first) this.select(first);
+    void inject(TaskProvider).resumeUploads();
+    void inject(AttachmentProvider).clearLeftovers();
     if (this.tabs.some(({ root }) => root === 'Chat2ListPage')) this.followChats();
   }
 

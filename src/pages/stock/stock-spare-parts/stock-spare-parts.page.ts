@@ -13,7 +13,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Either, Opening, PageName } from '../../../providers/navigation/pages';
 import { CONFIG, RIGHTS } from '../../../providers/site-config';
-import { SparePart, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
+import { SparePart, SparePartData, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -46,7 +46,10 @@ export class StockSparePartsPage {
   readonly ur_32 = this.auth.getUserRight(RIGHTS.requisitions);
   readonly hasStocks = Number(this.basicCtrl.config(CONFIG.several_stocks)) > 0;
 
-  readonly record = new LoadedRecord(() => this.spCtrl.getSpData(String(this.opened.sp_code ?? this.opened.code)));
+  readonly record: LoadedRecord<SparePartData> = new LoadedRecord(
+    () => this.spCtrl.getSpData(String(this.opened.sp_code ?? this.opened.code)),
+    () => `sp ${this.record.value?.item.sp_id}`,
+  );
 
   /** Also brings what the form has changed. */
   ionViewWillEnter(): void {

@@ -129,8 +129,10 @@ export class RiskExamsPage {
       try {
         return await this.server.patch(this.path, { field: 'exam_status', value }, { timeout: 10_000 });
       } catch (failure) {
-        // It may have been done before, and only the answer was lost.
-        if (!isOffline(failure)) void this.record.load();
+        if (isOffline(failure)) throw failure;
+        await this.record.load();
+        // It was done before, and only the answer was lost.
+        if (this.record.value?.item.exam_status === value) return undefined;
         throw failure;
       }
     }, 'LOADING');

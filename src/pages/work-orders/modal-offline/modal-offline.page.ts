@@ -5,7 +5,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SyncProgress } from '../../../components/sync-progress/sync-progress';
 import { NetworkState } from '../../../platform/network-state';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import type { EditQueueName } from '../../../providers/offline/offline-queues';
+import type { EditQueueName } from '../../../providers/offline/entries';
 import { serverTime } from '../../../providers/server-time';
 import { ServiceUrlProvider } from '../../../providers/service-url-provider';
 import { TaskProvider } from '../../../providers/task-provider';

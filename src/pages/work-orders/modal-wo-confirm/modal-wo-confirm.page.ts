@@ -9,7 +9,8 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/eam-server';
+import { TaskProvider } from '../../../providers/task-provider';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
@@ -51,6 +52,7 @@ const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 0: [], 2: ['wo_
 })
 export class ModalWoConfirmPage {
   private readonly server = inject(EamServer);
+  private readonly taskCtrl = inject(TaskProvider);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
@@ -92,8 +94,8 @@ export class ModalWoConfirmPage {
 
   async patch(field: string, value: string): Promise<void> {
     try {
-      const { data } = await this.server.patch<Data<Written | undefined>>(this.path, { field, value });
-      if (data?.rowCount !== 0) await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+      const reply = await this.taskCtrl.saveEdit({ type: 'patch', wo_id: this.record.wo_id, data: { field, value } });
+      if (reply && reply.data?.rowCount !== 0) await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     } catch (failure) {
       this.dialogCtrl.handle_error(failure);
     }
@@ -105,11 +107,10 @@ export class ModalWoConfirmPage {
       if (!signature) return;
       const { wo_downtime, wo_prod_losses, ...verdict } = this.form.value;
       const costs = this.show_fields === '0' ? {} : { wo_downtime, wo_prod_losses };
-      const reply = await this.server.put<{ updated: string; user: string }>(`${this.path}/confirmation`, {
-        ...verdict,
-        ...costs,
-        ...signature,
-      });
+      const body = { ...verdict, ...costs, ...signature };
+      const reply = await this.taskCtrl.inOrder(this.record.wo_id, () =>
+        this.server.put<{ updated: string; user: string }>(`${this.path}/confirmation`, body),
+      );
       const result: Confirmation = {
         wo_ff_1: this.wo['wo_ff_1'] ?? this.record['wo_ff_1'],
         wo_confirmation: verdict.wo_confirmation,

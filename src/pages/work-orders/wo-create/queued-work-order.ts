@@ -3,7 +3,7 @@ import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
-import type { Queued } from '../../../providers/offline/offline-queue';
+import type { Queued } from '../../../providers/offline/entries';
 import { TaskProvider } from '../../../providers/task-provider';
 import { QueuedWork } from './queued-work';
 import { WorkOrderForm } from './work-order-form';

@@ -9,7 +9,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import { serverTime } from '../../../providers/server-time';
 import { FAILURE_LEVELS } from '../failure-levels';
-import { feedbackEntry } from '../feedback-entry';
+import { feedbackEntry } from '../../../providers/offline/feedback-entry';
 import { FailureCodeRow } from './failure-code-row';
 
 type Duration = 'wo_worked_hour' | 'wo_downtime' | 'wo_prod_losses';

@@ -8,6 +8,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { TaskProvider } from '../../../providers/task-provider';
 import { FakeServer } from '../../../testing/fake-server';
+import { restart } from '../../../testing/restart';
 import { renderPage, tap, textOf } from '../../../testing/render-page';
 import { blankWorkOrder } from './blank-work-order';
 import { QueuedWork } from './queued-work';
@@ -121,7 +122,7 @@ describe('WoCreatePage', () => {
 
   it('keeps all work on a queued one on the device as it is done', async () => {
     const taskCtrl = TestBed.inject(TaskProvider);
-    await taskCtrl.sync_new_wo.add({ ...blankWorkOrder({ asset_code: 'P-1' }, undefined, 0), wo_name: 'Leak' });
+    await taskCtrl.sync_new_wo.add([{ ...blankWorkOrder({ asset_code: 'P-1' }, undefined, 0), wo_name: 'Leak' }]);
     const [entry] = taskCtrl.sync_new_wo.entries;
     const fixture = open(entry);
     for (const [button, members] of [
@@ -137,8 +138,7 @@ describe('WoCreatePage', () => {
     expect(await fixture.componentInstance.canLeave('back')).toBe(true);
     fixture.detectChanges();
 
-    const restarted = TestBed.runInInjectionContext(() => new TaskProvider());
-    await restarted.sync_new_wo.ready;
+    const restarted = await restart();
     expect(restarted.sync_new_wo.entries).toMatchObject([
       { wo_name: 'Leak', wo_status: 5, wo_start_time, wo_feedback: expect.stringContaining('<p>a &lt; b</p>') },
     ]);

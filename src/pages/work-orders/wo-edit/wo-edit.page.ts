@@ -16,6 +16,7 @@ import { EamServer } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { isNoTime } from '../../../providers/server-time';
+import { TaskProvider } from '../../../providers/task-provider';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { TaskGroup } from '../../../providers/work-order-task';
 import { WorkOrderCodeRow } from '../wo-code-row';
@@ -42,10 +43,13 @@ export class WoEditPage {
   private readonly dataService = inject(DataServiceProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly server = inject(EamServer);
+  private readonly taskCtrl = inject(TaskProvider);
 
   readonly wo_id = pageParams<'WoEditPage'>().wo_id;
   private readonly path = `${WORK_ORDERS}/${this.wo_id}`;
   readonly record = new LoadedRecord(async () => {
+    // What was done here belongs into the form; without the network there will be none.
+    await this.taskCtrl.inOrder(this.wo_id, async () => undefined).catch(() => undefined);
     const reply = await this.server.get<{ wo: EditableWorkOrder; tasks: TaskGroup[] }>(`${this.path}?edit`);
     this.tasks = reply.tasks ?? [];
     this.current_status = Number(reply.wo.wo_status);
@@ -102,7 +106,7 @@ export class WoEditPage {
     await this.saving.run(async () => {
       const saved = draft.saving();
       const { wo_status } = draft.value;
-      await this.server.put(this.path, edited(draft.value));
+      await this.taskCtrl.inOrder(this.wo_id, () => this.server.put(this.path, edited(draft.value)));
       saved();
       this.current_status = wo_status;
       void this.dataService.clearGroup('searchWorkOrders');

@@ -59,9 +59,9 @@ describe('WoExecuteEmployeePage', () => {
       wo_employee_speciality_id: 1,
       wo_allocated_time: '2026-03-01T07:30:00.000',
       wo_allocated_hour: null,
+      wo_id: 7,
     });
-    const saved = { wo_employee_id: 5, wo_allocated_time: '2026-03-01 07:30:00', wo_worked_time: 0 };
-    expect(close).toHaveBeenCalledWith(page, expect.objectContaining(saved));
+    expect(close).toHaveBeenCalledWith(page);
     expect(employee).toEqual(before);
   });
 });

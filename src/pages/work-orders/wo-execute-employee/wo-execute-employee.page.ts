@@ -18,7 +18,7 @@ import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    WoExecuteEmployeePage: Opening<Params, EmployeeLine>;
+    WoExecuteEmployeePage: Opening<Params>;
   }
 }
 
@@ -104,7 +104,7 @@ export class WoExecuteEmployeePage {
     if (pick) this.line[field] = pick.value;
   }
 
-  /** Without network the line waits, and is handed back without an id if it is new. */
+  /** Without network the line waits. */
   async saveE(): Promise<void> {
     await this.saving.run(async () => {
       const { line } = this;
@@ -115,9 +115,10 @@ export class WoExecuteEmployeePage {
         ...line,
         wo_allocated_time: wo_allocated_time || undefined,
         wo_worked_time: wo_worked_time || undefined,
+        wo_id,
       };
-      const reply = await this.taskCtrl.saveEdit({ type: 'employee', wo_id, data });
-      await this.navigation.closePage<'WoExecuteEmployeePage'>(this, saved(line, reply?.data.id));
+      await this.taskCtrl.saveEdit({ type: 'employee', wo_id, data });
+      await this.navigation.closePage(this);
     });
   }
 
@@ -138,18 +139,5 @@ function editable(line: EmployeeLine) {
     ...line,
     wo_allocated_time: toLocalIso(String(line.wo_allocated_time ?? '')),
     wo_worked_time: toLocalIso(String(line.wo_worked_time ?? '')),
-  };
-}
-
-/** The line as the server would send it. */
-function saved(line: EmployeeLine & ReturnType<typeof editable>, id?: number): EmployeeLine {
-  const serverForm = (time: string) => time.replace('T', ' ').slice(0, 19) || 0;
-  return {
-    ...line,
-    wo_employee_id: id || line.wo_employee_id,
-    wo_allocated_time: serverForm(line.wo_allocated_time),
-    wo_worked_time: serverForm(line.wo_worked_time),
-    wo_worked_hour: line.wo_worked_hour || null,
-    timestamp: id ? undefined : line.timestamp,
   };
 }

@@ -102,6 +102,8 @@ export class WoExecuteSparePartPage {
       sp_storage_bin: pick.storage_bin,
       sp_current_quantity: pick.current_quantity,
       sp_unit: pick.unit,
+      // The old part's price is not the new one's, which comes with the next load.
+      sp_unit_price: undefined,
     });
     this.line.wo_sp_planned_quantity ??= 1;
     setTimeout(() => void this.quantity().setFocus(), 150);

@@ -1,7 +1,6 @@
 import { Component, inject, input, OnInit, OnDestroy } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import type { Freefield } from '../../../providers/basic-data';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -24,7 +23,8 @@ export class TaskInstructions implements OnInit, OnDestroy {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly pictures = inject(TaskPictures);
-  private readonly choosing = new Action();
+  /** Settled once the last choice stands, or is taken back. */
+  choosing?: Promise<void>;
 
   readonly task = input.required<WoTask>();
   /** Any result needs a photo. */
@@ -58,18 +58,19 @@ export class TaskInstructions implements OnInit, OnDestroy {
 
   /** The choice shows at once, and is taken back when the server refuses it. */
   recordFreefield({ name }: Freefield): Promise<void> {
-    const task = this.task();
+    return (this.choosing = this.choose(this.task(), name));
+  }
+
+  private async choose(task: WoTask, name: string): Promise<void> {
     const before = task.wo_task_result;
-    return this.choosing.run(async () => {
-      task.wo_task_result = name;
-      try {
-        const reply = await this.taskCtrl.recordFreefield(task.wo_id, task.wo_task_id, name);
-        if (reply) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
-      } catch (failure) {
-        task.wo_task_result = before;
-        throw failure;
-      }
-    });
+    task.wo_task_result = name;
+    try {
+      const reply = await this.taskCtrl.recordFreefield(task.wo_id, task.wo_task_id, name);
+      if (reply) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    } catch (failure) {
+      if (task.wo_task_result === name) task.wo_task_result = before;
+      this.dialogCtrl.handle_error(failure);
+    }
   }
 
   openTaskAttachment(): void {

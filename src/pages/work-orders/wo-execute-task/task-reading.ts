@@ -82,7 +82,7 @@ export class TaskReading implements OnInit, AfterViewInit, OnDestroy {
 
   private async send(task: WoTask, value: number): Promise<ReadingResult | undefined> {
     try {
-      const reply = await this.taskCtrl.saveTaskReading(task.parameter_code, value, task.wo_task_id);
+      const reply = await this.taskCtrl.saveTaskReading(task.parameter_code, value, task);
       task.reading = value;
       return reply?.data;
     } catch (failure) {

@@ -84,7 +84,7 @@ describe('WoExecuteTaskPage', () => {
 
     takePicture.mockResolvedValue('pump.jpg');
     await page.feedbackTask(ACTION_DONE);
-    expect(upload).toHaveBeenCalledWith(expect.objectContaining({ file: 'pump.jpg', target_id: 1, source: 1 }));
+    expect(upload).toHaveBeenCalledWith(expect.objectContaining({ file: 'pump.jpg', target_id: 1, source: 1 }), 7);
     expect(page.task.wo_task_id).toBe(2);
   });
 

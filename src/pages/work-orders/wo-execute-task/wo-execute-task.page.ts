@@ -10,7 +10,7 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import { attachmentEntry } from '../../../providers/offline/entries';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { WoTask } from '../../../providers/work-order-task';
@@ -34,7 +34,7 @@ import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    WoExecuteTaskPage: Opening<WoTask, Promise<Attachment | undefined>[]>;
+    WoExecuteTaskPage: Opening<WoTask>;
   }
 }
 
@@ -61,6 +61,7 @@ export class WoExecuteTaskPage {
   private readonly wf_05 = inject(AuthProvider).getWorkflow(5);
   private readonly remark = viewChild(IonTextarea);
   private readonly reading = viewChild(TaskReading);
+  private readonly instructions = viewChild(TaskInstructions);
 
   task = pageParams<'WoExecuteTaskPage'>();
   /** The tag that has to be read before the form shows; 0 for none. */
@@ -71,10 +72,8 @@ export class WoExecuteTaskPage {
   /** The result needs no second photo. */
   private hasPicture = false;
 
-  /** What was sent from here; the work order's screen takes it over, as the last photo may outlast this one. */
-  private readonly uploads: Promise<Attachment | undefined>[] = [];
-  /** Fresh from the camera, on their way to the server. */
-  protected readonly captured: Attachment[] = [];
+  /** Takes a file for the task that shows. The phone may need a while for it, and the next task be there by then. */
+  protected keepFile!: (file: Attachment) => void;
   protected readonly recording = new Action();
   protected readonly RESULTS = TASK_RESULTS;
   protected readonly hasParameter = hasParameter;
@@ -122,14 +121,8 @@ export class WoExecuteTaskPage {
     return `${this.task.asset_code} ${this.task.asset_name}`;
   }
 
-  /** However the user leaves, the opener gets the files. */
-  canLeave(direction: Direction): boolean {
-    if (direction === 'back') void this.dismiss();
-    return direction === 'forward';
-  }
-
   async dismiss(): Promise<void> {
-    await this.navigation.closePage<'WoExecuteTaskPage'>(this, this.uploads);
+    await this.navigation.closePage(this);
   }
 
   /** Records a result, or leads the user to what it still needs. */
@@ -137,6 +130,8 @@ export class WoExecuteTaskPage {
     await this.recording.run(async () => {
       this.result = result;
       this.showsResults = false;
+      // A choice that is still on its way may be refused.
+      await this.instructions()?.choosing;
       const lack = this.lackOf(result);
       if (lack) return void this.dialogCtrl.stdAlert('ALERT', lack, 'CLOSE');
       if (this.needsRemark && !this.task.wo_task_remark) return this.remark()?.setFocus();
@@ -145,10 +140,9 @@ export class WoExecuteTaskPage {
     });
   }
 
-  /** A photo, video or recording from the buttons. */
-  protected upload(file: Attachment): void {
-    this.hasPicture ||= file.source === 1;
-    this.uploads.push(this.taskCtrl.uploadFile(attachmentEntry(file, 'wo_task', this.task.wo_task_id)));
+  private upload(file: Attachment, { wo_id, wo_task_id }: WoTask): void {
+    this.hasPicture ||= file.source === 1 && wo_task_id === this.task.wo_task_id;
+    void this.taskCtrl.uploadFile(attachmentEntry(file, 'wo_task', wo_task_id), wo_id);
   }
 
   private lackOf(result: number): string {
@@ -164,14 +158,14 @@ export class WoExecuteTaskPage {
   private async takeNeededPicture(): Promise<boolean> {
     const options = { name: captureName(this.suffix), source: 1, quality: this.config_82 };
     const name = await this.attCtrl.takePicture(options).catch(() => undefined);
-    if (name) this.upload({ name, ext: extensionOf(name), source: 1 });
+    if (name) this.keepFile({ name, ext: extensionOf(name), source: 1 });
     else void this.dialogCtrl.stdAlert('ALERT', 'PICTURE_REQUIRED', 'CLOSE');
     return !!name;
   }
 
   private async recordFeedbackTask(result: number): Promise<void> {
     const { task } = this;
-    if (this.taskCtrl.sync_task.length >= OFFLINE_RESULTS) {
+    if (this.taskCtrl.sync_task.entries.filter(({ queued }) => !queued.refusal).length >= OFFLINE_RESULTS) {
       task.task_result_code = result;
       await this.taskCtrl.keepTaskResult(task);
       return this.checkNextTask();
@@ -223,6 +217,7 @@ export class WoExecuteTaskPage {
     this.scanningTag = this.codeCheck.dueTag(task, isFirst);
     this.result = ACTION_DONE;
     this.hasPicture = false;
+    this.keepFile = (file) => this.upload(file, task);
   }
 
   private get allTasks(): WoTask[] {

@@ -3,6 +3,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/eam-server';
+import { TaskProvider } from '../../../providers/task-provider';
 import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
@@ -28,6 +29,7 @@ interface Params {
 })
 export class WoExecuteValidPage {
   private readonly server = inject(EamServer);
+  private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly params = pageParams<'WoExecuteValidPage'>();
@@ -49,7 +51,9 @@ export class WoExecuteValidPage {
   private async send(verdict: 'valid' | 'return', body: object): Promise<void> {
     await this.saving.run(async () => {
       if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-      await this.server.post(`${WORK_ORDERS_API}/${this.params.wo_id}/${verdict}/${this.level}`, body);
+      const { wo_id } = this.params;
+      const path = `${WORK_ORDERS_API}/${wo_id}/${verdict}/${this.level}`;
+      await this.taskCtrl.inOrder(wo_id, () => this.server.post(path, body));
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       await this.navigation.closePage(this);
     });

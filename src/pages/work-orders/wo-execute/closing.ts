@@ -6,6 +6,8 @@ import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/work-order-paths';
+import { TIMEOUT } from '../../../providers/offline/queue-requests';
+import { TaskProvider } from '../../../providers/task-provider';
 import { ARCHIVED, CANCELLED, CONFIRMED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { failureUnexplained, tasksOpen } from './obstacles';
@@ -21,6 +23,7 @@ export class Closing {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly taskCtrl = inject(TaskProvider);
   private readonly closing = new Action();
 
   readonly canCancel = this.auth.getWorkflow(6) > 0;
@@ -51,8 +54,8 @@ export class Closing {
     if (await execution.stoppedBy(tasksOpen)) return;
     const confirmed = await this.navigation.openModal('ModalWoConfirmPage', execution.wo);
     if (!confirmed) return;
-    const { wo_ff_1, ...confirmation } = confirmed;
-    Object.assign(execution.wo, confirmation, wo_ff_1 && { wo_ff_1 }, { wo_status: CONFIRMED });
+    const { wo_ff_1, ...confirmation } = { ...confirmed, wo_confirmation: Number(confirmed.wo_confirmation) };
+    execution.change({ ...confirmation, ...(!!wo_ff_1 && { wo_ff_1 }), wo_status: CONFIRMED });
     await execution.close();
   }
 
@@ -65,7 +68,11 @@ export class Closing {
         : ['CONFIRM', 'ARE_YOU_SURE'];
       if (!(await dialogCtrl.stdConfirm(title, question, 'OK', 'CANCEL'))) return;
       const path = `${WORK_ORDERS}/${execution.wo_id}`;
-      await dialogCtrl.whileLoading(this.server.delete(path, { query: { action: 'archive' } }));
+      await dialogCtrl.whileLoading(
+        this.taskCtrl.inOrder(execution.wo_id, () =>
+          this.server.delete(path, { query: { action: 'archive' }, timeout: TIMEOUT }),
+        ),
+      );
       await this.close(ARCHIVED);
     });
   }
@@ -77,12 +84,11 @@ export class Closing {
       if (!answer) return;
       const description = answer.inputted_text;
       if (!description.trim()) return void (await dialogCtrl.stdAlert('ALERT', 'SORRY_NO_REASON', 'CLOSE'));
-      const path = `${WORK_ORDERS_API}/${this.execution.wo_id}`;
-      const request = this.server.patch<Data<{ apiVersion?: string }>>(path, {
-        field: 'wo_status',
-        value: CANCELLED,
-        description,
-      });
+      const { wo_id } = this.execution;
+      const body = { field: 'wo_status', value: CANCELLED, description };
+      const request = this.taskCtrl.inOrder(wo_id, () =>
+        this.server.patch<Data<{ apiVersion?: string }>>(`${WORK_ORDERS_API}/${wo_id}`, body, { timeout: TIMEOUT }),
+      );
       // An older server takes the request and does nothing.
       const { data } = await dialogCtrl.whileLoading(request);
       if (data?.apiVersion) await this.close(CANCELLED);
@@ -92,7 +98,7 @@ export class Closing {
 
   private async close(status: number): Promise<void> {
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
-    this.execution.wo.wo_status = status;
+    this.execution.change({ wo_status: status });
     await this.execution.close();
   }
 }

@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
+import { AuthProvider } from '../../../providers/auth-provider';
 import { EamServer } from '../../../providers/eam-server';
 import { ServiceUrlProvider } from '../../../providers/service-url-provider';
 import { TaskProvider } from '../../../providers/task-provider';
 import { M, offline, openExecution } from '../../../testing/execution';
-import type { TaskGroup } from '../../../providers/work-order-task';
+import type { TaskGroup, WoTask } from '../../../providers/work-order-task';
 import type { WorkOrderBundle } from '../work-order';
-import { WorkOrderCopies } from '../work-order-copies';
+import { WorkOrderExecution } from './execution';
+import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
 
 const WO = `GET ${M}/work_orders/7`;
 const task = { wo_task_id: 1, task_result_code: 0 };
@@ -32,32 +34,56 @@ describe('WorkOrderExecution', () => {
     expect(TestBed.inject(TaskProvider).task_data).toBe(next);
   });
 
-  it('shows what the device holds when nothing answers, with all that was done on it', async () => {
-    const { fake, said, execution } = await openExecution({ tasks });
+  /** As if the app had been started again. */
+  const reopen = () => TestBed.runInInjectionContext(() => new WorkOrderExecution());
+  const result = { task_result_code: 1 };
+
+  it('shows what the device holds until a late answer takes its place, with all that was done meanwhile', async () => {
+    const { fake, said } = await openExecution({ tasks });
     await download();
-    // The server has taken it, so it doesn't wait in a queue.
-    execution.tasks[0].asset_task[0].task_result_code = 1;
-    await execution.keepCopy();
-    execution.leave();
+    const taskCtrl = TestBed.inject(TaskProvider);
+    // What the server has taken is in the copy, what it hasn't lies over it.
+    await taskCtrl.updateTask({ ...task, ...result, wo_id: 7 } as WoTask);
+    fake.on('PUT ', offline);
+    await taskCtrl.updateStatus(7, 5);
 
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-    const silence = vi.fn(() => new Promise(() => undefined));
-    fake.on(WO, silence);
+    let answer: (reply: unknown) => void = () => undefined;
+    const late = vi.fn(() => new Promise((resolve) => (answer = resolve)));
+    const { wo } = (await TestBed.inject(WorkOrderCopies).get<WorkOrderBundle>(7))!;
+    fake.on(WO, late);
+    const execution = reopen();
     const loading = execution.display_wo();
-    await vi.waitFor(() => expect(silence).toHaveBeenCalled());
+    await vi.waitFor(() => expect(late).toHaveBeenCalled());
     await vi.advanceTimersByTimeAsync(5_000);
     await loading;
     expect(said).toEqual(['(WORK_ORDER_LOADED_OFFLINE)']);
-    expect(execution.tasks).toMatchObject([{ asset_task: [{ task_result_code: 1 }] }]);
+    expect(execution.tasks).toMatchObject([{ asset_task: [result] }]);
+    expect(execution.isOnGoing).toBe(true);
+
+    const [shown] = execution.tasks[0].asset_task;
+    shown.wo_task_remark = 'being typed';
+    const colleague = { ...task, ...result, reading: 47 };
+    const none = { attachments: [], spare_parts: [], employees: [], authorization: {}, acceptance: {} };
+    answer({ ...none, wo: { ...wo, wo_name: 'Corrected' }, tasks: [{ asset: 'P-1 Pump', asset_task: [colleague] }] });
+    await vi.waitFor(() => expect(execution.wo.wo_name).toBe('Corrected'));
+    expect(execution.tasks[0].asset_task[0]).toBe(shown);
+    expect(shown).toMatchObject({ reading: 47, wo_task_remark: 'being typed' });
+    expect(execution.isOnGoing).toBe(true);
   });
 
-  it('takes no other server’s work order for its own', async () => {
-    const { fake, said, execution } = await openExecution();
+  it('takes no work order of another server or user for its own', async () => {
+    const { fake, said } = await openExecution();
     await download();
+    const copies = TestBed.inject(WorkOrderCopies);
+    const { user } = TestBed.inject(AuthProvider).preferences;
+    user.user_id = 8;
+    expect([copies.any, await copies.get(7)]).toEqual([false, undefined]);
+    user.user_id = -1;
     TestBed.inject(ServiceUrlProvider).purl = 'https://other.test';
     fake.on(WO, offline);
-    await execution.display_wo();
+    await reopen().display_wo();
     expect(said).toEqual(['(NO_NETWORK)']);
-    expect(await TestBed.inject(WorkOrderCopies).all()).toEqual([]);
+    expect(await copies.all()).toEqual([]);
   });
 });

@@ -1,14 +1,22 @@
 import { inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject } from 'rxjs';
 import type { Attachment } from '../../../providers/attachment';
-import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
-import { isOffline, RequestFailure } from '../../../providers/request-failure';
+import { Accepted, Delivery, PATIENCE } from '../../../providers/offline/delivery';
+import type { Waiting } from '../../../providers/offline/entries';
+import { layEntry } from '../../../providers/offline/lay-entry';
+import { Outbox } from '../../../providers/offline/outbox';
+import { TIMEOUT } from '../../../providers/offline/queue-requests';
+import { endsSession, isRefusal } from '../../../providers/offline/refusal';
+import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
+import { RequestFailure } from '../../../providers/request-failure';
+import { sameValue } from '../../../providers/same-value';
 import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { TaskGroup } from '../../../providers/work-order-task';
@@ -23,18 +31,14 @@ import {
   SopPlanLine,
   SparePartLine,
   StoredWorkOrder,
+  WorkOrder,
   WorkOrderBundle,
 } from '../work-order';
-import { WorkOrderCopies } from '../work-order-copies';
 import type { WorkOrderHandBack } from '../work-order-list-item';
 import { FINISHED, ON_GOING } from '../work-order-status';
 import { ExecutionConfig, readExecutionConfig } from './execution-config';
-import { FeedbackRecorder } from './feedback-recorder';
 import { type Obstacle, tasksOpen } from './obstacles';
-import { layWaitingEdits } from './waiting-edits';
-
-/** In bad reception nothing ever answers: where the device holds the records, they serve after this time. */
-const PATIENCE = 5_000;
+import { EditedRecords, takeOver } from './shown-records';
 
 /** What a list passes; the lists know a work order's id by the one name, its own screens by the other. */
 interface Params {
@@ -43,8 +47,8 @@ interface Params {
 }
 
 /**
- * The work order on the execution screen. The screen's sections share it: each shows its part of the records, and
- * changes them in place when the server, or without network the queue, has taken the change.
+ * The work order on the execution screen: as the server has it, with what waits laid over it. The screen's sections
+ * share it; each shows its part of the records.
  */
 @Injectable()
 export class WorkOrderExecution {
@@ -55,9 +59,14 @@ export class WorkOrderExecution {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly auth = inject(AuthProvider);
   private readonly taskCtrl = inject(TaskProvider);
-  private readonly feedback = inject(FeedbackRecorder);
+  private readonly outbox = inject(Outbox);
   private readonly page = inject(OpenPage);
-  private readonly loading = new Action();
+  /** The request that is under way. */
+  private loading?: object;
+  /** How much the server has taken: what was read before may lack it. */
+  private taken = 0;
+  /** The answer takes long: the device's records serve until it comes. */
+  isSlow = false;
 
   /** The id is kept from the opening: the opener's record may change under the screen. */
   readonly wo_id = Number((this.page.params as Params).wo_id ?? (this.page.params as Params).id);
@@ -82,7 +91,9 @@ export class WorkOrderExecution {
   loaded = false;
   /** The stored copy shows. */
   wo_offline = false;
-  private expires?: number;
+  /** The records without what waits, and with it as they were shown last. */
+  private stored?: StoredWorkOrder;
+  private shown?: EditedRecords;
   /** Another screen has come in its place: what still arrives would mix with the tasks that show there. */
   private isLeft = false;
 
@@ -93,37 +104,44 @@ export class WorkOrderExecution {
   /** The user has been told that tasks are open, and has to see which. */
   readonly unfinished = new Subject<void>();
 
-  /** Loads the work order, without network from the copy on the device. */
+  constructor() {
+    inject(Delivery)
+      .accepted.pipe(takeUntilDestroyed())
+      .subscribe((accepted) => this.accept(accepted));
+    this.outbox.changes.pipe(takeUntilDestroyed()).subscribe((entries) => {
+      if (entries.some((entry) => this.isOwn(entry))) this.show();
+    });
+  }
+
+  /**
+   * Loads the work order. In bad reception nothing ever answers: what the device holds serves after a while, until the
+   * answer takes its place.
+   */
   async display_wo(): Promise<void> {
     // Another work order may have been opened above this one.
     this.shareTasks();
     this.isLeft = false;
-    await this.loading.run(
-      async () => {
-        this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
-        const copy = await this.copies.get(this.wo_id);
-        const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
-        try {
-          const timeout = copy || this.loaded ? PATIENCE : undefined;
-          const bundle = await this.server.get<WorkOrderBundle>(path, { timeout });
-          if (this.isLeft) return;
-          this.wo_offline = false;
-          this.display_wo_loaded(bundle);
-        } catch (failure) {
-          if (!this.isLeft) await this.loadCopy(failure, copy);
-        }
-      },
-      this.loaded ? 'LOADING' : undefined,
-    );
+    const loading = (this.loading = {});
+    this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
+    const hasCopy = !this.loaded && !!(await this.copies.get(this.wo_id));
+    const answer = this.load(loading, hasCopy);
+    if (!hasCopy && !this.loaded) return answer;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    await Promise.race([answer, new Promise((resolve) => (timer = setTimeout(resolve, PATIENCE)))]);
+    clearTimeout(timer);
+    if (!this.isCurrent(loading)) return;
+    this.isSlow = true;
+    if (hasCopy) await this.displayCopy();
   }
 
   leave(): void {
     void this.keepCopy();
     this.isLeft = true;
+    this.loading = undefined;
   }
 
   get isLoading(): boolean {
-    return this.loading.busy;
+    return !!this.loading;
   }
 
   /** No other screen lies over this one, which loads anew when it comes back. */
@@ -152,12 +170,6 @@ export class WorkOrderExecution {
   get needsAcceptance(): boolean {
     if (this.wo.type_type === 'CORR') return this.config.cm_to_be_accepted;
     return this.config.config_01 !== '0';
-  }
-
-  /** Who signs here without network, in the server's manner. */
-  get user(): string {
-    const { code, name } = this.auth.preferences.user;
-    return `${code} ${name}`;
   }
 
   get wo_authorized(): boolean {
@@ -193,17 +205,26 @@ export class WorkOrderExecution {
     if (instance) await this.navigation.closePage(instance);
   }
 
-  /** What was done here shows again when the work order is opened without network. */
+  /** The server has changed the work order, otherwise than by what goes through the outbox. */
+  change(changes: Partial<WorkOrder>): void {
+    Object.assign(this.stored?.wo ?? {}, changes);
+    this.show();
+  }
+
+  removeEmployee(wo_employee_id: EmployeeLine['wo_employee_id']): void {
+    if (!this.stored) return;
+    this.stored.employees = this.stored.employees.filter((line) => !sameValue(line.wo_employee_id, wo_employee_id));
+    this.show();
+  }
+
+  /** What the server has shows again when the work order is opened without network. */
   async keepCopy(): Promise<void> {
-    if (!this.loaded || this.isLeft || !(this.copies.has(this.wo_id) || this.taskCtrl.nbToSync())) return;
-    const { wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents } = this;
-    const { sop_plans, sop_wos, son_wos, prev_wos, trainings_ok } = this;
-    const bundle: WorkOrderBundle = {
-      ...{ wo, tasks, attachments, spare_parts, employees, authorization, acceptance, permits, documents },
-      ...{ sop_plans, sop_wos, son_wos, prev_wos, trainings_ok },
-      have_nfc: this.have_nfc ? 1 : 0,
-    };
-    await this.copies.keep(this.wo_id, bundle, this.wo_offline ? this.expires : undefined);
+    const { stored } = this;
+    const hasWork = () => this.outbox.entries.some((entry) => this.isOwn(entry));
+    if (!stored || this.isLeft || !(this.copies.has(this.wo_id) || hasWork())) return;
+    const { attachments, spare_parts, sop_wos } = this;
+    const records = { ...stored, attachments, spare_parts, sop_wos };
+    await this.copies.keep(this.wo_id, records, this.wo_offline ? stored.expires : undefined);
   }
 
   /** The task screens work on the same records. */
@@ -212,23 +233,62 @@ export class WorkOrderExecution {
     this.taskCtrl.wo_type_code = this.wo.type_code;
   }
 
-  private display_wo_loaded(bundle: WorkOrderBundle): void {
+  private async load(loading: object, hasCopy: boolean): Promise<void> {
+    const { taken } = this;
+    const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
+    try {
+      const bundle = await this.server.get<WorkOrderBundle>(path, { timeout: TIMEOUT });
+      if (!this.isCurrent(loading)) return;
+      if (taken !== this.taken) return await this.display_wo();
+      this.endLoading();
+      this.wo_offline = false;
+      this.display_wo_loaded(bundle);
+      void this.keepCopy();
+    } catch (failure) {
+      if (!this.isCurrent(loading)) return;
+      const wasSlow = this.isSlow;
+      this.endLoading();
+      if (isRefusal(failure)) return await this.reject(failure);
+      if (endsSession(failure) || !(this.loaded || hasCopy)) this.dialogCtrl.handle_error(failure);
+      else if (!this.loaded) await this.displayCopy();
+      else if (!wasSlow || !hasCopy) this.sayOffline();
+    }
+  }
+
+  /** The answer to a request that another has followed, or whose screen is gone, would mix with what shows now. */
+  private isCurrent(loading: object): boolean {
+    return this.loading === loading && !this.isLeft;
+  }
+
+  private endLoading(): void {
+    this.loading = undefined;
+    this.isSlow = false;
+  }
+
+  private async displayCopy(): Promise<void> {
+    const { taken } = this;
+    const copy = await this.copies.get<WorkOrderBundle>(this.wo_id);
+    if (!copy || this.loaded || this.isLeft) return;
+    if (taken !== this.taken) return this.displayCopy();
+    this.sayOffline();
+    this.display_wo_loaded(copy);
+  }
+
+  private sayOffline(): void {
+    this.wo_offline = true;
+    void this.dialogCtrl.presentToast(this.copies.has(this.wo_id) ? 'WORK_ORDER_LOADED_OFFLINE' : 'NO_NETWORK');
+  }
+
+  private display_wo_loaded(bundle: StoredWorkOrder): void {
     const { wo, authorization, acceptance } = bundle;
     wo.wo_status = Number(wo.wo_status);
     wo.wo_error_message_id ||= null;
     const speciality = this.basicCtrl.basic_data?.specialities.find(({ code }) => code === wo.speciality_code);
     if (speciality) wo.wo_speciality_id = speciality.id;
-    this.wo = wo;
-    this.tasks = bundle.tasks;
-    this.shareTasks();
+    for (const line of bundle.employees) if (isNoTime(line.wo_worked_time)) line.wo_worked_time = 0;
 
     this.attachments = bundle.attachments;
     this.spare_parts = bundle.spare_parts.map((line) => ({ ...line, issued_qty: Number(line.issued_qty) || 0 }));
-    this.employees = bundle.employees;
-    for (const line of this.employees) if (isNoTime(line.wo_worked_time)) line.wo_worked_time = 0;
-    this.authorization = authorization.base64 ? authorization : unsigned();
-    // An acceptance counts only on a finished work order.
-    this.acceptance = acceptance.base64 && this.isFinished ? acceptance : unsigned();
     this.permits = bundle.permits ?? this.permits;
     this.documents = bundle.documents ?? this.documents;
     this.sop_plans = bundle.sop_plans ?? this.sop_plans;
@@ -237,26 +297,48 @@ export class WorkOrderExecution {
     this.prev_wos = bundle.prev_wos ?? this.prev_wos;
     this.have_nfc ||= Number(bundle.have_nfc) === 1;
     this.trainings_ok = bundle.trainings_ok ?? this.trainings_ok;
+    this.stored = {
+      ...bundle,
+      authorization: authorization.base64 ? authorization : unsigned(),
+      // An acceptance counts only on a finished work order.
+      acceptance: acceptance.base64 && wo.wo_status >= FINISHED ? acceptance : unsigned(),
+    };
     this.loaded = true;
-    this.feedback.addWaiting(wo);
-    layWaitingEdits(this, this.taskCtrl);
+    this.show();
     if (this.isFinished) {
       const text = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id: String(this.wo_id) });
       void this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');
     }
   }
 
-  private async loadCopy(failure: unknown, copy?: StoredWorkOrder): Promise<void> {
-    if (copy && isOffline(failure)) {
-      await this.dialogCtrl.presentToast('WORK_ORDER_LOADED_OFFLINE');
-      this.wo_offline = true;
-      this.expires = copy.expires;
-      this.display_wo_loaded(copy);
-      return;
+  /** Lays over the records what the server doesn't have yet. */
+  private show(): void {
+    if (!this.stored) return;
+    const { wo, tasks, employees, authorization, acceptance, laid } = this.stored;
+    const records = structuredClone({ wo, tasks, employees, authorization, acceptance, attachments: [] });
+    for (const entry of this.outbox.entries) {
+      if (this.isOwn(entry) && !laid?.includes(entry.queued.id)) layEntry(records, entry);
     }
-    const isGone = failure instanceof RequestFailure && failure.code === 404;
+    takeOver(this, records, this.shown);
+    this.shown = records;
+    if (!this.isLeft) this.shareTasks();
+  }
+
+  private accept({ entry, reply }: Accepted): void {
+    if (!this.isOwn(entry)) return;
+    this.taken++;
+    if (this.stored && !this.stored.laid?.includes(entry.queued.id)) layEntry(this.stored, entry, reply);
+  }
+
+  private isOwn({ queued }: Waiting): boolean {
+    const isUnknown = queued.wo_id === undefined && queued.queue !== 'sync_attachment';
+    return isUnknown || sameValue(queued.wo_id, this.wo_id);
+  }
+
+  private async reject(failure: RequestFailure): Promise<void> {
+    const isGone = failure.code === 404;
     if (isGone) await this.navigation.closePage(this.page.instance ?? this);
-    if (!isGone || failure.status === 200) throw failure;
+    if (!isGone || failure.status === 200) this.dialogCtrl.handle_error(failure);
   }
 }
 

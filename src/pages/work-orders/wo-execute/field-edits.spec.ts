@@ -14,12 +14,18 @@ it('keeps fields and failure codes without network, and shows them again', async
   await execution.display_wo();
   const shown = { fm_code: 'LEAK', fm_name: 'Leakage', fc_code: null, error_message: 'E5 No pressure' };
   expect(execution.wo).toMatchObject({ ...shown, wo_error_message_id: 5 });
-  const bodies = fake.requests.filter(({ method }) => method === 'PATCH').map(({ body }) => body);
-  expect(bodies).toEqual([{ fm_id: 3 }, { fc_id: '' }, { field: 'wo_error_message_id', value: 5 }]);
 
-  // The server has a newer value: the older one must not follow.
+  // The others go first, in their order; the outdated code doesn't go at all.
   said.length = 0;
+  fake.requests.length = 0;
   fake.on('PATCH ', { data: { rowCount: 0 } });
   await edits.updateFA('fm', { id: 4, code: 'JAM', name: 'Jammed' });
-  expect([said, TestBed.inject(TaskProvider).nbToSync()]).toEqual([[], 2]);
+  const bodies = fake.requests.filter(({ method }) => method === 'PATCH').map(({ body }) => body);
+  expect(bodies).toEqual([{ fc_id: '' }, { field: 'wo_error_message_id', value: 5 }, { fm_id: 4 }]);
+  expect([said, TestBed.inject(TaskProvider).nbToSync()]).toEqual([[], 0]);
+
+  // What the server refuses stays for a correction.
+  fake.on('PATCH ', { error: { code: 400, message: 'NO_TIME' } });
+  await edits.patch('wo_downtime', 'x');
+  expect([execution.wo.wo_downtime, said]).toEqual(['x', ['NO_TIME']]);
 });

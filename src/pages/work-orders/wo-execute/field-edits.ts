@@ -5,7 +5,6 @@ import { TaskProvider } from '../../../providers/task-provider';
 import type { FailureCodePick } from '../failure-levels';
 import type { WorkOrder } from '../work-order';
 import { WorkOrderExecution } from './execution';
-import { showEdit } from './waiting-edits';
 
 /** Saves single fields of the work order as soon as they are filled in; without network they wait. */
 @Injectable()
@@ -26,11 +25,12 @@ export class FieldEdits {
 
   /** The screen keeps what was entered, also when the server refuses it: the user may want to correct it. */
   private async save(edit: FieldEntry): Promise<void> {
-    showEdit(this.execution.wo, edit);
     try {
       const reply = await this.taskCtrl.saveEdit(edit);
       if (reply && reply.data.rowCount !== 0) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     } catch (failure) {
+      if (edit.type === 'patch') this.execution.wo[edit.data.field] = edit.data.value;
+      Object.assign(this.execution.wo, edit.shows);
       this.dialogCtrl.handle_error(failure);
     }
   }

@@ -3,9 +3,7 @@ import type { SignaturePad } from '../../../components/signature-pad/signature-p
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import type { SignatureEntry } from '../../../providers/offline/entries';
-import { serverTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
-import { FINISHED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import {
   downtimeMissing,
@@ -65,9 +63,7 @@ export class Signatures {
   }
 
   private async finishWoAcceptance(data_URI: string): Promise<void> {
-    const sops = await this.save(2, data_URI);
-    this.execution.wo.wo_status = FINISHED;
-    await this.statusChange.leaveFinished(sops);
+    await this.statusChange.leaveFinished(await this.save(2, data_URI));
   }
 
   /** What is on the pad; an empty one asks for the signature on the whole screen. */
@@ -79,11 +75,8 @@ export class Signatures {
 
   /** Without network the signature waits, in the user's name. */
   private async save(type: SignatureEntry['type'], data_URI: string): Promise<unknown[] | undefined> {
-    const { execution } = this;
-    const { wo, wo_id, user } = execution;
+    const { wo, wo_id } = this.execution;
     const reply = await this.taskCtrl.saveEdit({ type, data_URI, wo_id, asset_id: wo.wo_asset_id });
-    const { employee: uploader = user, updated: time = serverTime(), sops } = reply?.data ?? {};
-    execution[type === 1 ? 'authorization' : 'acceptance'] = { uploader, time, base64: data_URI };
-    return sops;
+    return reply?.data.sops;
   }
 }

@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import { CodeCheck } from '../code-check';
 import { FINISHED, ON_GOING, ON_HOLD } from '../work-order-status';
@@ -89,21 +88,16 @@ export class StatusChange {
 
   private async change(status: number): Promise<void> {
     const { execution, taskCtrl, dialogCtrl } = this;
-    const { wo, wo_id } = execution;
     if (status >= ON_GOING && (await execution.stoppedBy(permitOpen))) return;
     if (status === ON_GOING && (await execution.stoppedBy(permitMissing, signatureMissing))) return;
 
-    const reply = await taskCtrl.updateStatus(wo_id, status);
-    wo.wo_status = status;
+    const reply = await taskCtrl.updateStatus(execution.wo_id, status);
     if (!reply) {
       if (taskCtrl.nbToSync() === 1) void dialogCtrl.presentToast('NO_NETWORK');
       return;
     }
     if (status === FINISHED) return this.leaveFinished(reply.data.sops);
-    if (status === ON_GOING) {
-      wo[isNoTime(wo.wo_start_time) ? 'wo_start_time' : 'wo_last_start_time'] = reply.data.updated;
-      void this.workedTime.addMyselfStart();
-    }
+    if (status === ON_GOING) void this.workedTime.addMyselfStart();
     void dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 

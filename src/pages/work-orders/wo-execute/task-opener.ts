@@ -23,8 +23,8 @@ export class TaskOpener {
   private readonly navigation = inject(Navigation);
 
   constructor() {
-    // Each opened work order asks for the label again: the phone may have been carried elsewhere.
-    this.taskCtrl.last_qr_code = undefined;
+    // Each opened work order asks for label and tag again: the phone may have been carried elsewhere.
+    this.taskCtrl.last_qr_code = this.taskCtrl.last_nfc_code = this.taskCtrl.last_epc_rfid = undefined;
   }
 
   /** Opens the task's screen, which goes on to the tasks behind it. */
@@ -38,10 +38,7 @@ export class TaskOpener {
       return wants ? this.status.changeWOstatus(ON_GOING) : undefined;
     }
     if (Number(task.wo_task_man_scan) === QR_CODE && !(await this.codeCheck.scanQRcode(task))) return;
-    const uploads = await this.navigation.openModal('WoExecuteTaskPage', task);
-    for (const upload of uploads ?? []) {
-      void upload.then((attachment) => attachment && this.execution.attachments.push(attachment));
-    }
+    await this.navigation.openModal('WoExecuteTaskPage', task);
   }
 
   /** One tap in the list. What takes more than that opens the task. */

@@ -18,7 +18,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 })
 export class WorkOrderAcceptance {
   private readonly navigation = inject(Navigation);
-  private readonly signatures = inject(Signatures);
+  protected readonly signatures = inject(Signatures);
   protected readonly execution = inject(WorkOrderExecution);
   private readonly pad = viewChild(SignaturePad);
 

@@ -5,6 +5,8 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { TIMEOUT } from '../../../providers/offline/queue-requests';
+import { TaskProvider } from '../../../providers/task-provider';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { mapDots } from '../../pickers/map-dot';
@@ -51,6 +53,7 @@ export class WorkOrderAssetActions {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
+  private readonly taskCtrl = inject(TaskProvider);
   private readonly ur_02 = inject(AuthProvider).getUserRight(2);
   protected readonly changing = new Action();
 
@@ -80,12 +83,14 @@ export class WorkOrderAssetActions {
   }
 
   private async change(asset_code: string, asset_name: string): Promise<void> {
-    const { wo, wo_id } = this.execution;
+    const { execution } = this;
     await this.changing.run(async () => {
       const change = { field: 'asset_code', value: asset_code };
-      const { data } = await this.server.patch<Data<Written>>(`${WORK_ORDERS}/${wo_id}`, change);
+      const { data } = await this.taskCtrl.inOrder(execution.wo_id, () =>
+        this.server.patch<Data<Written>>(`${WORK_ORDERS}/${execution.wo_id}`, change, { timeout: TIMEOUT }),
+      );
       if (Number(data.rowCount) === 0) return;
-      Object.assign(wo, { asset_code, asset_name });
+      execution.change({ asset_code, asset_name });
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     }, 'LOADING');
   }

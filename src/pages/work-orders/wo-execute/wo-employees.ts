@@ -5,7 +5,6 @@ import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { sameValue } from '../../../providers/same-value';
 import type { EmployeeLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { hasStarted } from './worked-hours';
@@ -40,11 +39,11 @@ export class WorkOrderEmployees {
     void this.adding.run(() => this.workedTime.addMyself(false));
   }
 
-  /** Opens a line, or a new one. What can't reach the server waits, and shows as such. */
+  /** Opens a line, or a new one. */
   async openModalEmp(line: EmployeeLine = {}): Promise<void> {
     const { wo_id, wo, mayWork } = this.execution;
     if (!mayWork) return;
-    const saved = await this.navigation.openModal('WoExecuteEmployeePage', {
+    await this.navigation.openModal('WoExecuteEmployeePage', {
       wo_id,
       employee: line,
       speciality_code: wo.speciality_code,
@@ -56,11 +55,6 @@ export class WorkOrderEmployees {
         last_start_time: wo.wo_last_start_time,
       },
     });
-    if (!saved?.wo_employee_id) return;
-    const { employees } = this.execution;
-    const known = employees.find(({ wo_employee_id }) => sameValue(wo_employee_id, saved.wo_employee_id));
-    if (known) Object.assign(known, saved);
-    else employees.push(saved);
   }
 
   deleteEmployee(line: EmployeeLine): void {

@@ -1,4 +1,5 @@
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
+import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { HelpComponent } from '../../../components/help/help.component';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -51,6 +52,7 @@ interface RowTold {
   host: { '(document:visibilitychange)': 'onVisibilityChange()' },
   imports: [
     SCREEN_PARTS,
+    IonProgressBar,
     HelpComponent,
     RecordHead,
     WorkOrderAssetActions,

@@ -9,6 +9,8 @@ import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { attachmentEntry } from '../../../providers/offline/entries';
+import { Outbox } from '../../../providers/offline/outbox';
+import { sameValue } from '../../../providers/same-value';
 import { TaskProvider } from '../../../providers/task-provider';
 import { WorkOrderExecution } from './execution';
 import { FeedbackRecorder } from './feedback-recorder';
@@ -25,6 +27,7 @@ export class WorkOrderFeedback {
   protected readonly execution = inject(WorkOrderExecution);
   private readonly recorder = inject(FeedbackRecorder);
   private readonly taskCtrl = inject(TaskProvider);
+  private readonly outbox = inject(Outbox);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly actionSheets = inject(ActionSheetController);
   private readonly isAndroid = inject(DeviceInfo).isAndroid;
@@ -33,8 +36,6 @@ export class WorkOrderFeedback {
   newFeedback = '';
   readonly savingFdbck = new Action();
 
-  /** Files on their way to the server. They wait on the device already, and join the work order's once it has them. */
-  protected readonly captured: Attachment[] = [];
   protected readonly kinds: CaptureKind[] =
     this.execution.config.config_31 === '1' ? ['camera', 'video', 'audio'] : ['camera', 'library', 'video', 'audio'];
 
@@ -46,16 +47,29 @@ export class WorkOrderFeedback {
   async saveFeedback(): Promise<void> {
     if (!this.newFeedback) return this.newFeedback_f()?.setFocus();
     await this.savingFdbck.run(async () => {
-      await this.recorder.saveFeedback(this.execution.wo, this.newFeedback);
+      const text = this.newFeedback;
       this.newFeedback = '';
+      try {
+        await this.recorder.saveFeedback(this.execution.wo_id, text);
+      } catch (failure) {
+        this.newFeedback = text;
+        throw failure;
+      }
     });
   }
 
-  protected async upload(file: Attachment): Promise<void> {
-    const attachment = await this.taskCtrl.uploadFile(attachmentEntry(file, 'wo', this.execution.wo_id));
-    this.captured.splice(this.captured.indexOf(file), 1);
-    if (attachment) this.execution.attachments.push(attachment);
+  /** Files on their way to the server. They join the work order's once it has them. */
+  protected get captured(): Attachment[] {
+    const { wo_id } = this.execution;
+    return this.outbox
+      .of('sync_attachment')
+      .filter((entry) => sameValue(entry.queued.wo_id, wo_id) && !this.outbox.isWaiting(entry));
   }
+
+  protected readonly upload = (file: Attachment): void => {
+    const { wo_id } = this.execution;
+    void this.taskCtrl.uploadFile(attachmentEntry(file, 'wo', wo_id), wo_id);
+  };
 
   /** Only Android records long videos. */
   protected readonly askQuality = async (): Promise<number | undefined> => {

@@ -8,6 +8,8 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { TIMEOUT } from '../../../providers/offline/queue-requests';
+import { TaskProvider } from '../../../providers/task-provider';
 import type { PageName } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
@@ -45,6 +47,7 @@ export class WorkOrderSpareParts {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly taskCtrl = inject(TaskProvider);
   private readonly figures = new Intl.NumberFormat(inject(LanguageProvider).tag, { maximumFractionDigits: 3 });
   protected readonly deleting = new Action();
   protected readonly ways = this.openWays();
@@ -73,7 +76,9 @@ export class WorkOrderSpareParts {
   async deleteSP(line: SparePartLine): Promise<void> {
     await this.deleting.run(async () => {
       const path = `${WORK_ORDERS}/${this.execution.wo_id}/spare_parts/${line.wo_spare_part_id}`;
-      const { data } = await this.server.delete<Data<Written>>(path);
+      const { data } = await this.taskCtrl.inOrder(this.execution.wo_id, () =>
+        this.server.delete<Data<Written>>(path, { timeout: TIMEOUT }),
+      );
       if (Number(data.rowCount) === 0) return this.dialogCtrl.presentToast('SPARE_PART_ALREADY_ISSUED');
       this.execution.spare_parts = this.execution.spare_parts.filter((other) => other !== line);
       await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');

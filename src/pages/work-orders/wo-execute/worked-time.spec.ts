@@ -42,7 +42,7 @@ describe('The worked time', () => {
 
   it('runs without network on a line that lives in the queue', async () => {
     const { fake, execution, work, queue } = await start([]);
-    await queue.add({ type: 'employee', wo_id: 8, data: { employee_id: 9, timestamp: 5 } });
+    await queue.add([{ type: 'employee', wo_id: 8, data: { employee_id: 9, timestamp: 5 } }]);
     fake.on('POST ', offline);
     await work.addMyself(false);
     expect(work.employees_ns).toMatchObject([{ employee_code: 'E9', wo_worked_hour: null }]);
@@ -53,7 +53,6 @@ describe('The worked time', () => {
     ]);
     expect(queue.entries).toMatchObject([{ wo_id: 8, data: { timestamp: 5 } }, { wo_id: 7 }]);
     expect(execution.employees).toEqual([]);
-    expect(fake.seen('POST /employees')).toHaveLength(1);
   });
 
   it('lies over the line of the server until that has it', async () => {
@@ -64,9 +63,10 @@ describe('The worked time', () => {
     expect(execution.employees).toHaveLength(1);
     expect(execution.employees[0].wo_worked_time).toMatch(/^20/);
     expect(work.employees_ns).toEqual([]);
+    // Also when the server has refused it: it is still to be sent.
     queue.entries[0].queued.refusal = 'CLOSED';
     await execution.display_wo();
-    expect(execution.employees[0].wo_worked_time).toBe(0);
+    expect(execution.employees[0].wo_worked_time).toMatch(/^20/);
   });
 
   it('leaves no line where the server refuses it', async () => {

@@ -2,8 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
-import { sameSubject } from '../../../providers/offline/entries';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { Outbox } from '../../../providers/offline/outbox';
+import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { sameValue } from '../../../providers/same-value';
 import { serverTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
@@ -23,14 +24,23 @@ export class WorkedTime {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly auth = inject(AuthProvider);
   private readonly execution = inject(WorkOrderExecution);
+  private readonly outbox = inject(Outbox);
 
-  /** The lines that the server doesn't have yet live in the queue alone. */
+  /** The lines that the server doesn't have yet. Of one that was changed on its way, the change. */
   get employees_ns(): EmployeeLine[] {
-    return this.taskCtrl.sync_fa.entries.flatMap((edit) =>
-      edit.type === 'employee' && sameValue(edit.wo_id, this.execution.wo_id) && !edit.data.wo_employee_id
-        ? [edit.data]
-        : [],
-    );
+    const lines = this.outbox
+      .of('sync_fa')
+      .flatMap((edit) =>
+        edit.type === 'employee' && sameValue(edit.wo_id, this.execution.wo_id) && !edit.data.wo_employee_id
+          ? [[edit.data.timestamp, edit.data] as const]
+          : [],
+      );
+    return [...new Map(lines).values()];
+  }
+
+  /** Whether the line is only on this device, and not just on its way. */
+  isWaiting(line: EmployeeLine): boolean {
+    return this.taskCtrl.sync_fa.entries.some((edit) => edit.type === 'employee' && edit.data === line);
   }
 
   /** The work has begun: the user's time runs, on the line that waits for him or on a new one. */
@@ -44,7 +54,6 @@ export class WorkedTime {
 
   /** Adds the user, whose time runs from now on when he starts. */
   async addMyself(start: boolean): Promise<void> {
-    const { wo_id } = this.execution;
     const { user } = this.auth.preferences;
     const speciality = this.speciality;
     const line = {
@@ -60,14 +69,7 @@ export class WorkedTime {
       wo_worked_hour: null,
       timestamp: Date.now(),
     };
-    try {
-      const reply = await this.taskCtrl.sync_fa.send({ type: 'employee', wo_id, data: line }, () =>
-        this.server.post<Data<{ id: number }>>(this.path, line),
-      );
-      if (reply) this.execution.employees.push({ ...line, wo_employee_id: reply.data.id, timestamp: undefined });
-    } catch (failure) {
-      this.dialogCtrl.handle_error(failure);
-    }
+    await this.save(line, () => this.server.post(this.path, line, { timeout: TIMEOUT }));
   }
 
   async starWorkedTime(line: EmployeeLine): Promise<void> {
@@ -76,42 +78,39 @@ export class WorkedTime {
   }
 
   async recordWorkedHour(line: EmployeeLine): Promise<void> {
-    const hours = workedHours(line.wo_worked_time || '');
-    const isSaved = await this.change(line, { wo_worked_hour: hours });
-    // The server keeps no seconds.
-    if (isSaved) line.wo_worked_hour = hours.slice(0, -3);
+    await this.change(line, { wo_worked_hour: workedHours(line.wo_worked_time || '') });
   }
 
   async remove({ wo_employee_id, timestamp }: EmployeeLine): Promise<void> {
     const { execution, taskCtrl } = this;
     const { wo_id } = execution;
     if (wo_employee_id) {
-      await this.server.delete(`${WORK_ORDERS}/${wo_id}/employees/${wo_employee_id}`);
-      execution.employees = execution.employees.filter((line) => line.wo_employee_id !== wo_employee_id);
+      const path = `${WORK_ORDERS}/${wo_id}/employees/${wo_employee_id}`;
+      await taskCtrl.inOrder(wo_id, () => this.server.delete(path, { timeout: TIMEOUT }));
+      execution.removeEmployee(wo_employee_id);
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     }
     // What still waits of the line would find none, or make it anew.
-    const line = { type: 'employee', wo_id, data: { wo_employee_id, timestamp } } as const;
-    await taskCtrl.sync_fa.remove((edit) => sameSubject(edit, line));
+    await taskCtrl.sync_fa.remove(
+      (edit) =>
+        edit.type === 'employee' &&
+        (sameValue(edit.data.wo_employee_id, wo_employee_id) || sameValue(edit.data.timestamp, timestamp)),
+    );
   }
 
-  /** The line shows the change at once; a refusal takes it back. True when the server has it. */
-  private async change(line: EmployeeLine, changes: Partial<EmployeeLine>): Promise<boolean> {
-    const { wo_id } = this.execution;
-    const edit = { type: 'employee', wo_id, data: { ...line, ...changes } } as const;
-    if (!line.wo_employee_id) {
-      await this.taskCtrl.sync_fa.add(edit);
-      return false;
-    }
-    const before = { ...line };
-    Object.assign(line, changes);
+  /** A line that the server has is changed there; another waits behind its own making. */
+  private async change(line: EmployeeLine, changes: Partial<EmployeeLine>): Promise<void> {
+    const data = { ...line, ...changes };
+    const path = `${this.path}/${line.wo_employee_id}`;
+    const put = () => this.server.put<Data<Written>>(path, data, { timeout: TIMEOUT });
+    await this.save(data, line.wo_employee_id ? put : undefined);
+  }
+
+  private async save(data: EmployeeLine, request?: () => Promise<Data<Written>>): Promise<void> {
     try {
-      const path = `${this.path}/${line.wo_employee_id}`;
-      return !!(await this.taskCtrl.sync_fa.send(edit, () => this.server.put<object>(path, edit.data)));
+      await this.taskCtrl.saveEdit({ type: 'employee', wo_id: this.execution.wo_id, data }, request);
     } catch (failure) {
-      Object.assign(line, before);
       this.dialogCtrl.handle_error(failure);
-      return false;
     }
   }
 

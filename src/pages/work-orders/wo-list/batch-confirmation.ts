@@ -2,12 +2,14 @@ import { inject } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/eam-server';
+import { TaskProvider } from '../../../providers/task-provider';
 import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 
 /** Confirms several finished work orders with one answer. */
 export class BatchConfirmation {
   private readonly server = inject(EamServer);
+  private readonly taskCtrl = inject(TaskProvider);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
 
@@ -34,7 +36,8 @@ export class BatchConfirmation {
       Promise.all(
         [...this.wo_to_confirm].map(async (id) => {
           try {
-            await this.server.patch(`${WORK_ORDERS_API}/${id}`, { field: 'wo_confirmation', ...answer });
+            const body = { field: 'wo_confirmation', ...answer };
+            await this.taskCtrl.inOrder(id, () => this.server.patch(`${WORK_ORDERS_API}/${id}`, body));
             this.wo_to_confirm.delete(id);
             confirmed(id);
           } catch (failure) {

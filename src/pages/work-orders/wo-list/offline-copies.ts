@@ -1,14 +1,16 @@
 import { inject } from '@angular/core';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { TaskProvider } from '../../../providers/task-provider';
 import type { WorkOrderBundle } from '../work-order';
-import { WorkOrderCopies } from '../work-order-copies';
+import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
 import type { WorkOrderListItem } from '../work-order-list-item';
 
 /** What the list takes along for work without network. */
 export class OfflineCopies {
   private readonly server = inject(EamServer);
   private readonly copies = inject(WorkOrderCopies);
+  private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
 
   /** The ids that are being downloaded. */
@@ -40,10 +42,10 @@ export class OfflineCopies {
   }
 
   async rows(): Promise<WorkOrderListItem[]> {
-    return (await this.copies.all()).map(({ wo }) => ({
+    return (await this.copies.all<WorkOrderBundle>()).map(({ wo }) => ({
       id: wo.wo_id,
       name: wo.wo_name,
-      status: wo.wo_status,
+      status: this.taskCtrl.statusOf(wo.wo_id, wo.wo_status),
       time: String(wo.wo_schedule_time || ''),
       asset: `${wo.asset_code} ${wo.asset_name}`,
     }));

@@ -13,6 +13,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { sameValue } from '../../../providers/same-value';
+import { TaskProvider } from '../../../providers/task-provider';
 import { SIGNING_SITE } from '../confirmation';
 import { WorkOrderFilterButton } from '../wo-filter-button';
 import { QueuedWorkOrders } from '../queued-work-orders';
@@ -67,6 +68,7 @@ export class WoListPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly qrscanner = inject(QrScannerProvider);
   private readonly dataService = inject(DataServiceProvider);
+  private readonly taskCtrl = inject(TaskProvider);
   private readonly priorities = typeFamilies(inject(BasicDataProvider).basic_data, 'priorities').flat();
 
   readonly page_type = this.params.page ?? 'all';
@@ -180,6 +182,7 @@ export class WoListPage {
     const priority = this.priorities.find(({ id }) => sameValue(id, wo.priority_id));
     return {
       ...wo,
+      status: this.taskCtrl.statusOf(wo.id, wo.status),
       priority_name: priority?.name,
       priority_color: priority?.color,
     };

@@ -6,3 +6,12 @@ export function feedbackEntry(author: string, time: string, text: string): strin
 function asHtml(text: string): string {
   return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 }
+
+/** What was typed in each entry of a running feedback, and when. */
+export function feedbackTexts(feedback: string): { text: string; time: string }[] {
+  const entries = feedback.matchAll(/ - (\d{4}-\d\d-\d\d \d\d:\d\d)<\/strong><hr><p>([^]*?)<\/p>/g);
+  return [...entries].map(([, time, text]) => ({
+    time,
+    text: text.replaceAll('&lt;', '<').replaceAll('&gt;', '>').replaceAll('&amp;', '&'),
+  }));
+}

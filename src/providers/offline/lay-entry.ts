@@ -1,0 +1,102 @@
+import type { Attachment } from '../attachment';
+import type { Data, Written } from '../eam-server';
+import { sameValue } from '../same-value';
+import { isNoTime, serverTime } from '../server-time';
+import type { TaskGroup, WoTask } from '../work-order-task';
+import { EmployeeLineEdit, isIn, Queued, Waiting, WoEditEntry } from './entries';
+import { feedbackEntry } from './feedback-entry';
+
+const [ON_GOING, FINISHED] = [5, 6];
+
+export interface SignatureRecord {
+  /** Who signed; "" while nobody has. */
+  uploader: string;
+  time: string;
+  /** PNG data URL. */
+  base64: string;
+}
+
+/** Of a work order what entries can change. */
+export interface WorkOrderRecords {
+  wo: {
+    wo_id: number;
+    wo_status: number;
+    wo_feedback: string;
+    wo_start_time: string | number;
+    [field: string]: unknown;
+  };
+  tasks: TaskGroup[];
+  attachments: Attachment[];
+  employees: EmployeeLineEdit[];
+  authorization: SignatureRecord;
+  acceptance: SignatureRecord;
+}
+
+/**
+ * Shows what was done in the records as the server had them: with the server's reply for good, without it because the
+ * entry waits. New lines and files without an id are no part of the records yet.
+ */
+export function layEntry(records: WorkOrderRecords, entry: Waiting, reply?: unknown): void {
+  const { wo, attachments } = records;
+  const { by, at } = entry.queued;
+  if (isIn(entry, 'sync_status')) {
+    setStatus(wo, entry.s);
+    if (reply && entry.s === ON_GOING) {
+      const { updated = entry.t } = (reply as Partial<Data<Written>>).data ?? {};
+      wo[isNoTime(wo.wo_start_time) ? 'wo_start_time' : 'wo_last_start_time'] = updated;
+    }
+  } else if (isIn(entry, 'sync_feedback')) wo.wo_feedback += feedbackEntry(by?.name ?? '', entry.t, entry.f);
+  else if (isIn(entry, 'sync_task')) {
+    setTask(records, entry.i, { task_result_code: entry.c, wo_task_remark: entry.r });
+  } else if (isIn(entry, 'sync_reading')) setTask(records, entry.i, { reading: entry.v });
+  else if (isIn(entry, 'sync_attachment') && reply) attachments.push(reply as Attachment);
+  else if (isIn(entry, 'sync_fa')) {
+    const signature = { uploader: by ? `${by.code} ${by.name}` : '', time: serverTime(new Date(at)) };
+    layEdit(records, entry, signature, reply ? ((reply as Partial<Data<Written>>).data ?? {}) : undefined);
+  }
+}
+
+function layEdit(
+  records: WorkOrderRecords,
+  edit: Queued<WoEditEntry>,
+  { uploader, time }: Omit<SignatureRecord, 'base64'>,
+  reply?: Written,
+): void {
+  const { wo, employees } = records;
+  switch (edit.type) {
+    case 'wo_task_result':
+      return setTask(records, edit.data.wo_task_id, { wo_task_result: edit.data.wo_task_result });
+    case 'employee': {
+      const { timestamp, ...line } = edit.data;
+      // The server keeps no seconds.
+      if (reply) line.wo_worked_hour = line.wo_worked_hour?.replace(/^(\d+:\d\d):\d\d$/, '$1') ?? null;
+      const wo_employee_id = line.wo_employee_id || reply?.id;
+      const known = employees.find((other) => sameValue(other.wo_employee_id, wo_employee_id));
+      if (known) Object.assign(known, line);
+      else if (wo_employee_id) employees.push({ ...line, wo_employee_id });
+      return;
+    }
+    case 'patch':
+      wo[edit.data.field] = edit.data.value;
+      return void Object.assign(wo, edit.shows);
+    case 'fa':
+      return void Object.assign(wo, edit.shows);
+    default:
+      if (edit.type === 2) setStatus(wo, FINISHED);
+      records[edit.type === 1 ? 'authorization' : 'acceptance'] = {
+        uploader: reply?.employee ?? uploader,
+        time: reply?.updated ?? time,
+        base64: edit.data_URI,
+      };
+  }
+}
+
+/** Somebody may have finished the work meanwhile. */
+function setStatus(wo: WorkOrderRecords['wo'], status: number): void {
+  if (Number(wo.wo_status) < FINISHED) wo.wo_status = status;
+}
+
+function setTask({ tasks }: WorkOrderRecords, id: number | string, changes: Partial<WoTask>): void {
+  const task = tasks.flatMap(({ asset_task }) => asset_task).find(({ wo_task_id }) => sameValue(wo_task_id, id));
+  if (task) Object.assign(task, changes);
+}
