@@ -1,5 +1,6 @@
 import { assets } from './assets/routes';
 import { basicData } from './basic-data/routes';
+import { calibrationArea } from './calibrations/routes';
 import { chat } from './chat/routes';
 import type { Api } from './core/api';
 import type { Sessions } from './core/sessions';
@@ -8,6 +9,8 @@ import { engineering } from './engineering/routes';
 import { files } from './files/routes';
 import { map } from './map/routes';
 import { workPermits } from './permits/routes';
+import { maintenancePlans } from './plans/routes';
+import { projectArea } from './projects/routes';
 import { purchasing } from './purchasing/routes';
 import { reports } from './reports/routes';
 import { requests } from './requests/routes';
@@ -18,6 +21,7 @@ import { stockReceipts } from './stock/receipts';
 import { stockReturns } from './stock/returns';
 import { stock } from './stock/routes';
 import { trainingArea } from './trainings/routes';
+import { toolArea } from './tools/routes';
 import { workOrderArea } from './work-orders/routes';
 
 export type Area = (api: Api, server: { sessions: Sessions }) => void;
@@ -42,5 +46,9 @@ export const areas: Area[] = [
   requests,
   trainingArea,
   reports,
+  maintenancePlans,
+  calibrationArea,
+  projectArea,
+  toolArea,
   chat,
 ];

@@ -23,7 +23,7 @@ test('the bell counts what the server tells, and each entry opens its screen', a
   await expect(list.locator('ion-item', { hasText: 'requests wait' })).toHaveText([/Three .*New/, /Two .*New/]);
 
   await list.getByText('Two requests').click();
-  await expect(page.locator('page-planned, page-mr-list')).toBeVisible();
+  await expect(page.locator('page-mr-list')).toBeVisible();
   await expect(bell).toHaveAccessibleName('Notifications (1)');
   await page.getByRole('button', { name: 'Back' }).last().click();
   await expect(list.getByText('New', { exact: true })).toHaveCount(1);

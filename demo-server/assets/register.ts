@@ -1,6 +1,8 @@
 import type { Area } from '../areas';
 import { decodeCode, found, M, need, needWorkflow, page, refuse } from '../core/api';
+import { uploadedPicture } from '../files/pictures';
 import type { World } from '../plant/world';
+import { tools } from '../tools/data';
 import { allEntries, bundleOf, characteristicsOf, findEntry, pictures, recordOf, thumbnail } from './data';
 
 /** The nature of those assets that are locations. */
@@ -79,6 +81,12 @@ export const register: Area = (api) => {
   });
 
   api.post(`${path}/:code/picture`, async ({ world, user, params, request }) => {
+    const tool = tools(world).find(({ code }) => code === decodeCode(params['code']!));
+    if (tool) {
+      need(user, 45, 2);
+      tool.picture = await uploadedPicture(request);
+      return { base64_bn: tool.picture, base64_pic: tool.picture };
+    }
     need(user, 10, 2);
     const entry = found(allEntries(world).find(({ code }) => code === decodeCode(params['code']!)));
     for await (const part of request.parts()) {

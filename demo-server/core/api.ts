@@ -75,6 +75,16 @@ export class Refusal extends Error {
   }
 }
 
+/** A few resources refuse with an HTTP status and a body of their own. */
+export class HttpRefusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly body: object,
+  ) {
+    super();
+  }
+}
+
 export const refuse = (code: number, message: string, extra?: object): Refusal => new Refusal(code, message, extra);
 
 export function found<T>(record: T | undefined): T {
@@ -104,6 +114,7 @@ export function page<T>(rows: T[], query: Record<string, string>, searched: (key
 export const decodeCode = (code: string): string => code.replaceAll('__--__', '/').replaceAll('_----_', '#');
 
 export function errorReply({ method, url }: FastifyRequest, error: unknown): { status: number; body: object } {
+  if (error instanceof HttpRefusal) return error;
   const known = error instanceof Refusal;
   const statusCode = (error as { statusCode?: number }).statusCode;
   const code = known ? error.code : (statusCode ?? 500);

@@ -99,6 +99,12 @@ const PEOPLE: [name: string, role: Role, speciality_id: number][] = [
   ['Bruno Keller', 'storekeeper', 1],
   ['Solveig Berg', 'storekeeper', 1],
   ['Rosa Marquardt', 'storekeeper', 3],
+  ['Ida Bergmann', 'administrator', 1],
+  ['Theo Winter', 'administrator', 2],
+  ['Carla Conti', 'administrator', 3],
+  ['Emil Hansen', 'storekeeper', 1],
+  ['Paula Ritter', 'storekeeper', 1],
+  ['Ivo Novak', 'storekeeper', 1],
 ];
 
 const plain = (name: string) =>

@@ -1,10 +1,7 @@
 import type { Area } from '../areas';
-import { A, decodeCode, found, M, need } from '../core/api';
+import { A, decodeCode, found, need } from '../core/api';
 import { sample, type World } from '../plant/world';
-import { clock, findOrder, writable } from './access';
-import { workOrders } from './data';
-import { addTasks, createOrder, PRIORITIES, TYPES } from './record';
-import { CHECKLISTS, PROCEDURES } from './register';
+import { clock, findOrder } from './access';
 import { proceduresOf } from './replies';
 
 /** A spare part fitted on an asset. */
@@ -85,23 +82,4 @@ export const assetWork: Area = (api) => {
       }),
     ),
   }));
-
-  api.post<{ wo_previous_wo_id: number }>(`${M}/engineering/mp/:code/release`, (call) => {
-    const { world, user, params, body } = call;
-    const procedure = found(PROCEDURES.find(({ code }) => code === params['code']));
-    const previous = writable({ ...call, params: { id: String(body.wo_previous_wo_id) } });
-    const order = createOrder(world, {
-      wo_name: procedure.name,
-      asset: previous.asset,
-      type: TYPES.find(({ code }) => code === 'PM')!,
-      priority: PRIORITIES.find(({ family }) => family === 'PREV')!,
-      speciality: previous.speciality,
-      creator: user,
-      previous: previous.wo_id,
-      mp_code: procedure.code,
-    });
-    addTasks(world, order, [order.asset], CHECKLISTS.lubrication);
-    workOrders(world).push(order);
-    return { wo_id: order.wo_id };
-  });
 };

@@ -23,6 +23,10 @@ const signature = (uploader: string, time: string): Signature => ({
   base64: `data:image/png;base64,${drawPicture(3, 320, 126).toString('base64')}`,
 });
 
+const plannedNames = PLANNED.trim()
+  .split('\n')
+  .map((line) => ({ mp_code: line.split(' ')[0]!, name: line.split(' ').slice(6).join(' ') }));
+
 const assetOf = ({ assets }: World, code: string) => assets.find((asset) => asset.code === code)!;
 
 export const workOrders = sample((world): WorkOrder[] => {
@@ -205,7 +209,8 @@ export const workOrders = sample((world): WorkOrder[] => {
   PAST.trim()
     .split('\n')
     .forEach((line, at) => {
-      const order = add(line, { wo_id: 9005 + at });
+      const plan = plannedNames.find(({ name }) => line.endsWith(` ${name}`));
+      const order = add(line, { wo_id: 9005 + at, ...(plan && { mp_code: plan.mp_code }) });
       if (order.type.family === 'PREV') addTasks(world, order, [order.asset], CHECKLISTS.round);
       close(order, at);
     });
@@ -221,6 +226,10 @@ export const workOrders = sample((world): WorkOrder[] => {
       }
       close(order, at);
     });
+  // Half a year of weekly rounds: a plan's history has more than one page.
+  for (let week = 5; week < 27; week++) {
+    close(add(`INS 3 MEC 8 -${week * 7} MC-301 Weekly inspection`, { wo_id: 9200 + week, mp_code: 'MP-101' }), 0);
+  }
   Object.assign(
     orders.find(({ wo_id }) => wo_id === 9002)!,
     {

@@ -1,6 +1,7 @@
 import type { Area } from '../areas';
 import { A, found, M, need, needWorkflow, refuse, Whole, type Call } from '../core/api';
 import { NO_TIME, sample } from '../plant/world';
+import { projectOrders } from '../projects/data';
 import {
   announce,
   clock,
@@ -116,6 +117,7 @@ export const execution: Area = (api) => {
     takeNew(call, order, body);
     workOrders(world).push(order);
     if (timestamp) sent(world).set(timestamp, body);
+    if (Number(body['wo_project_id'])) projectOrders(world).set(order.wo_id, Number(body['wo_project_id']));
     return { id: order.wo_id };
   });
 

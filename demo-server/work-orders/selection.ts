@@ -27,8 +27,10 @@ const rank = ({ priority, wo_schedule_time, wo_status }: WorkOrder) =>
 
 export const byRank = (one: WorkOrder, other: WorkOrder): number => rank(one).localeCompare(rank(other));
 
-/** Those that pass the filters which all lists of work orders send. */
-export function filtered(orders: WorkOrder[], query: Record<string, string>): WorkOrder[] {
+type Filtered = Pick<WorkOrder, 'type' | 'priority' | 'speciality' | 'wo_status'>;
+
+/** Those that pass the filters which all lists of work orders and plans send. */
+export function filtered<Row extends Filtered>(orders: Row[], query: Record<string, string>): Row[] {
   const passes = (name: string, value: string | number) =>
     !query[name] || query[name].split(',').includes(String(value));
   return orders.filter(

@@ -21,7 +21,6 @@ describe('pages', () => {
   it('are made of the class and the element that their name says', { timeout: 60_000 }, async () => {
     const check = async ([name, { load }]: [string, PageRow]) => {
       const { selector, type } = reflectComponentType(await load())!;
-      if (selector === 'page-planned') return;
       expect([type.name.replace(/^_/, ''), selector]).toEqual([name, `page-${segmentOf(name)}`]);
     };
     await Promise.all(Object.entries(pages).map(check));

@@ -1,8 +1,4 @@
-import type {} from '../pages/planned/planned-pages';
 import { PageRegistry } from '../providers/navigation/page-registry';
-
-/** A screen that isn't built yet. */
-const planned = () => import('../pages/planned/planned.page').then((m) => m.PlannedPage);
 
 /**
  * Every screen of the app. A screen is loaded when it is first opened. `hidesTabBar` keeps the home tabs away from
@@ -136,13 +132,13 @@ export const pages: PageRegistry = {
   StockIssuesSpPage: { load: () => import('../pages/stock/stock-issues-sp/stock-issues-sp.page').then((m) => m.StockIssuesSpPage) },
   StockIssuesSpWoPage: { load: () => import('../pages/stock/stock-issues-sp-wo/stock-issues-sp-wo.page').then((m) => m.StockIssuesSpWoPage) },
   StockIssuesSubmitPage: { load: () => import('../pages/stock/stock-issues-submit/stock-issues-submit.page').then((m) => m.StockIssuesSubmitPage) },
-  StockToolsBookingsEditPage: { load: planned },
-  StockToolsBookingsPage: { load: planned },
-  StockToolsCreatePage: { load: planned },
-  StockToolsIssuePage: { load: planned },
-  StockToolsListPage: { load: planned },
-  StockToolsReturnPage: { load: planned },
-  StockToolsViewPage: { load: planned },
+  StockToolsBookingsEditPage: { load: () => import('../pages/stock/stock-tools-bookings-edit/stock-tools-bookings-edit.page').then((m) => m.StockToolsBookingsEditPage), hidesTabBar: true },
+  StockToolsBookingsPage: { load: () => import('../pages/stock/stock-tools-bookings/stock-tools-bookings.page').then((m) => m.StockToolsBookingsPage) },
+  StockToolsCreatePage: { load: () => import('../pages/stock/stock-tools-create/stock-tools-create.page').then((m) => m.StockToolsCreatePage), hidesTabBar: true },
+  StockToolsIssuePage: { load: () => import('../pages/stock/stock-tools-issue/stock-tools-issue.page').then((m) => m.StockToolsIssuePage) },
+  StockToolsListPage: { load: () => import('../pages/stock/stock-tools-list/stock-tools-list.page').then((m) => m.StockToolsListPage) },
+  StockToolsReturnPage: { load: () => import('../pages/stock/stock-tools-return/stock-tools-return.page').then((m) => m.StockToolsReturnPage) },
+  StockToolsViewPage: { load: () => import('../pages/stock/stock-tools-view/stock-tools-view.page').then((m) => m.StockToolsViewPage), hidesTabBar: true },
   // purchasing
   PurchaseOrdersCreatePage: { load: () => import('../pages/purchasing/purchase-orders-create/purchase-orders-create.page').then((m) => m.PurchaseOrdersCreatePage), hidesTabBar: true },
   PurchaseOrdersListPage: { load: () => import('../pages/purchasing/purchase-orders-list/purchase-orders-list.page').then((m) => m.PurchaseOrdersListPage) },
@@ -155,21 +151,21 @@ export const pages: PageRegistry = {
   PurchaseSuppliersListPage: { load: () => import('../pages/purchasing/purchase-suppliers-list/purchase-suppliers-list.page').then((m) => m.PurchaseSuppliersListPage) },
   PurchaseSuppliersPage: { load: () => import('../pages/purchasing/purchase-suppliers/purchase-suppliers.page').then((m) => m.PurchaseSuppliersPage) },
   // plans
-  EngCalibrationsCreatePage: { load: planned },
-  EngCalibrationsDetailsPage: { load: planned },
-  EngCalibrationsListPage: { load: planned },
-  EngMpHistoryPage: { load: planned },
-  EngMpListPage: { load: planned },
-  EngMpPage: { load: planned },
+  EngCalibrationsCreatePage: { load: () => import('../pages/plans/eng-calibrations-create/eng-calibrations-create.page').then((m) => m.EngCalibrationsCreatePage), hidesTabBar: true },
+  EngCalibrationsDetailsPage: { load: () => import('../pages/plans/eng-calibrations-details/eng-calibrations-details.page').then((m) => m.EngCalibrationsDetailsPage) },
+  EngCalibrationsListPage: { load: () => import('../pages/plans/eng-calibrations-list/eng-calibrations-list.page').then((m) => m.EngCalibrationsListPage) },
+  EngMpHistoryPage: { load: () => import('../pages/plans/eng-mp-history/eng-mp-history.page').then((m) => m.EngMpHistoryPage) },
+  EngMpListPage: { load: () => import('../pages/plans/eng-mp-list/eng-mp-list.page').then((m) => m.EngMpListPage) },
+  EngMpPage: { load: () => import('../pages/plans/eng-mp/eng-mp.page').then((m) => m.EngMpPage) },
   EngMpReleasePage: { load: () => import('../pages/plans/eng-mp-release/eng-mp-release.page').then((m) => m.EngMpReleasePage), dialog: true },
   // engineering
-  EngDocumentsListPage: { load: planned },
+  EngDocumentsListPage: { load: () => import('../pages/engineering/eng-documents-list/eng-documents-list.page').then((m) => m.EngDocumentsListPage) },
   EngErrorMessageCreatePage: { load: () => import('../pages/engineering/eng-error-message-create/eng-error-message-create.page').then((m) => m.EngErrorMessageCreatePage ), hidesTabBar: true },
   EngErrorMessageListPage: { load: () => import('../pages/engineering/eng-error-message-list/eng-error-message-list.page').then((m) => m.EngErrorMessageListPage) },
   EngErrorMessageViewPage: { load: () => import('../pages/engineering/eng-error-message-view/eng-error-message-view.page').then((m) => m.EngErrorMessageViewPage) },
-  EngProjectsCreatePage: { load: planned },
-  EngProjectsListPage: { load: planned },
-  EngProjectsViewPage: { load: planned },
+  EngProjectsCreatePage: { load: () => import('../pages/engineering/eng-projects-create/eng-projects-create.page').then((m) => m.EngProjectsCreatePage) },
+  EngProjectsListPage: { load: () => import('../pages/engineering/eng-projects-list/eng-projects-list.page').then((m) => m.EngProjectsListPage) },
+  EngProjectsViewPage: { load: () => import('../pages/engineering/eng-projects-view/eng-projects-view.page').then((m) => m.EngProjectsViewPage), hidesTabBar: true },
   // trainings
   RiskCertificateListPage: { load: () => import('../pages/trainings/risk-certificate-list/risk-certificate-list.page').then((m) => m.RiskCertificateListPage) },
   RiskCertificatePage: { load: () => import('../pages/trainings/risk-certificate/risk-certificate.page').then((m) => m.RiskCertificatePage) },

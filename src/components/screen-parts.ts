@@ -11,6 +11,7 @@ import { IonListHeader } from '@ionic/angular/ion-list-header';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { TranslatePipe } from '@ngx-translate/core';
+import { FigurePipe } from './figure.pipe';
 import { FormFooter } from './form/form-footer';
 import { TextRow } from './form/text-row';
 import { HtmlRow } from './html-row';
@@ -25,6 +26,7 @@ import { ValueRows } from './value-rows';
 
 /** What nearly every screen is built of. The compiler keeps only what a template uses. */
 export const SCREEN_PARTS = [
+  FigurePipe,
   FormFooter,
   FormsModule,
   HtmlRow,

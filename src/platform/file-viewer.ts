@@ -19,7 +19,10 @@ export class FileViewer {
     });
     const filePath = await this.files.uri(path);
     const { FileOpener } = await import('@capacitor-community/file-opener');
-    await FileOpener.open({ filePath, contentType: type });
+    await FileOpener.open({ filePath, contentType: type }).catch((error: unknown) => {
+      console.debug('Not opened', error);
+      throw new Error('FILE_NOT_OPENED');
+    });
   }
 }
 

@@ -166,6 +166,36 @@ describe('AttachmentProvider', () => {
     expect(open).toHaveBeenCalledTimes(3);
     expect(dialogs.handle_error).toHaveBeenCalledWith(expect.objectContaining({ code: 401 }));
   });
+
+  it('says so when a file is broken', async () => {
+    for (const [body, ext] of [
+      ['', 'png'],
+      ['<html>Not found</html>', 'pdf'],
+    ]) {
+      fake.on('GET /tarvo', new Response(body));
+      await attCtrl.downloadDocument({ code: 'A/1', ext });
+      expect(dialogs.stdAlert).toHaveBeenLastCalledWith('ERROR', 'FILE_DAMAGED', 'CLOSE');
+    }
+    expect([vi.mocked(dialogs.stdAlert).mock.calls.length, open.mock.calls.length]).toEqual([2, 0]);
+  });
+
+  it('leaves the user free while a file comes, and lets them give it up', async () => {
+    let stop = (): void => undefined;
+    const notice = { update: vi.fn(), close: vi.fn() };
+    vi.spyOn(dialogs, 'presentProgress').mockImplementation((_, given) => ((stop = given), notice));
+    let cut = (): void => undefined;
+    const start = (stream: ReadableStreamDefaultController) => (cut = () => stream.error(new Error('aborted')));
+    fake.on('GET /tarvo', () => new Response(new ReadableStream({ start })));
+    const download = attCtrl.downloadDocument({ code: 'A/1', ext: 'pdf' });
+    void attCtrl.downloadDocument({ code: 'A/1', ext: 'pdf' });
+    await vi.waitFor(() => expect(fake.requests).toHaveLength(1));
+    stop();
+    cut();
+    await download;
+    expect(notice.close).toHaveBeenCalled();
+    expect(dialogs.handle_error).toHaveBeenCalledWith(expect.objectContaining({ ended: true }));
+    expect(open).not.toHaveBeenCalled();
+  });
 });
 
 it('reads extensions and makes file names', () => {

@@ -26,6 +26,9 @@ const [TIMEOUT, SLOWEST] = [30_000, 20];
 /** An upload covers the screen no longer than this; its outcome is told whenever it comes. */
 const LONGEST_INDICATOR = 3_000;
 
+/** A download of which nothing more comes has failed. */
+const LONGEST_SILENCE = 30_000;
+
 /**
  * Captures files, keeps them on the device until the server has them, and brings files from the server to the
  * device's viewers. A captured file goes by its name.
@@ -42,6 +45,8 @@ export class AttachmentProvider {
   private readonly viewer = inject(FileViewer);
   private readonly outbox = inject(Outbox);
   private recordName = '';
+  /** The files that are on their way from the server. */
+  private readonly downloads = new Set<string>();
 
   /** Takes a picture, or picks one. Gives the file's name, or undefined when the user backs out. */
   async takePicture({ name = 'my file', source = 1, quality = 70 } = {}): Promise<string | undefined> {
@@ -150,7 +155,7 @@ export class AttachmentProvider {
   }
 
   async downloadAttachment({ id, name, ext }: Attachment): Promise<void> {
-    await this.openFromServer(`files/attachments/${id}`, name, ext, mimeType('attachment', ext), 'UPLOADING');
+    await this.openFromServer(`files/attachments/${id}`, name, ext, mimeType('attachment', ext));
   }
 
   async downloadDocument({ code, ext }: { code: string; ext: string }): Promise<void> {
@@ -171,12 +176,27 @@ export class AttachmentProvider {
     }
   }
 
-  private async openFromServer(path: string, name: string, ext: string, type: string, text = 'DOWNLOADING') {
+  /** The user may go on meanwhile, or give the file up. */
+  private async openFromServer(path: string, name: string, ext: string, type: string): Promise<void> {
+    if (this.downloads.has(path)) return;
+    this.downloads.add(path);
+    const stop = new AbortController();
+    const text = `${this.dialogCtrl.text('DOWNLOADING')}: ${name}`;
+    const notice = this.dialogCtrl.presentProgress(text, () => stop.abort());
     try {
-      const file = await this.dialogCtrl.whileLoading(this.server.file(`${MOBILE}/${path}`), text);
-      await this.viewer.open(file, name, ext, type);
+      const file = await this.server.file(`${MOBILE}/${path}`, {
+        timeout: LONGEST_SILENCE,
+        signal: stop.signal,
+        progress: (part) => notice.update(part === undefined ? text : `${text} ${Math.floor(part * 100)}%`),
+      });
+      notice.close();
+      if (await isDamaged(file, ext)) await this.dialogCtrl.stdAlert('ERROR', 'FILE_DAMAGED', 'CLOSE');
+      else await this.viewer.open(file, name, ext, type);
     } catch (failure) {
       this.dialogCtrl.handle_error(failure);
+    } finally {
+      notice.close();
+      this.downloads.delete(path);
     }
   }
 
@@ -229,6 +249,11 @@ export class AttachmentProvider {
 
 const CAPTURES = 'captures';
 const captured = (name: string): string => `${CAPTURES}/${name}`;
+
+/** Viewers say little or nothing of a file that came empty or as something else. */
+async function isDamaged(file: Blob, ext: string): Promise<boolean> {
+  return !file.size || (ext === 'pdf' && !(await file.slice(0, 1024).text()).includes('%PDF'));
+}
 
 function pictureExtension({ type }: Blob): string {
   const subtype = type.split('/')[1];

@@ -105,6 +105,28 @@ export class DialogProvider {
     void toast.present();
   }
 
+  /** Tells of something that goes on beside the user's work, until it is closed; the user can stop it. */
+  presentProgress(text: string, stop: () => void): { update: (text: string) => void; close: () => void } {
+    let message = text;
+    let shown: Promise<HTMLIonToastElement> | undefined;
+    const timer = setTimeout(() => {
+      const buttons = [{ text: this.text('CANCEL'), role: 'cancel', handler: stop }];
+      shown = this.toasts.create({ message, position: 'bottom', buttons });
+      document.documentElement.style.setProperty('--bars', `${heightOfBars()}px`);
+      void shown.then((toast) => toast.present());
+    }, LOADING_DELAY);
+    return {
+      update: (latest) => {
+        message = latest;
+        void shown?.then((toast) => (toast.message = latest));
+      },
+      close: () => {
+        clearTimeout(timer);
+        void shown?.then((toast) => toast.dismiss());
+      },
+    };
+  }
+
   /** Covers the screen while the work runs, whatever its outcome. */
   async whileLoading<Result>(work: Promise<Result>, text = 'LOADING'): Promise<Result> {
     let shown: Promise<HTMLIonLoadingElement> | undefined;

@@ -22,6 +22,15 @@ export interface RequestOptions {
   baseUrl?: string;
 }
 
+export interface FileOptions extends RequestOptions {
+  /** For this long nothing may come: a large file on a slow line takes the time that it needs. */
+  timeout?: number;
+  /** The user gives the file up: the request fails like those of a session that has ended. */
+  signal?: AbortSignal;
+  /** How much of it is there, from 0 to 1; undefined where the server doesn't tell its size. */
+  progress?: (part: number | undefined) => void;
+}
+
 /** What most resources answer. */
 export interface Data<T> {
   data: T;
@@ -75,10 +84,25 @@ export class EamServer {
   }
 
   /** The bytes of a file. A refusal that comes as JSON in place of the file is a failure. */
-  async file(path: string, options?: RequestOptions): Promise<Blob> {
-    return this.send('GET', path, undefined, options, async (response) => {
-      const file = await response.blob();
-      if (!file.type.includes('json')) return file;
+  async file(path: string, { signal, progress, ...options }: FileOptions = {}): Promise<Blob> {
+    return this.send('GET', path, undefined, options, async (response, request, wait) => {
+      signal?.addEventListener('abort', () => request.abort('ended'));
+      if (signal?.aborted) request.abort('ended');
+      const size = Number(response.headers.get('Content-Length'));
+      const type = response.headers.get('Content-Type') ?? '';
+      const parts: BlobPart[] = [];
+      let received = 0;
+      for (const reader = response.body?.getReader(); reader;) {
+        const { done, value } = await reader.read();
+        if (done) break;
+        parts.push(value);
+        received += value.length;
+        wait();
+        // What came packed is larger than it was told to be.
+        progress?.(received <= size ? received / size : undefined);
+      }
+      const file = new Blob(parts, { type });
+      if (!type.includes('json')) return file;
       const body = parse(await file.text());
       if (isRefusal(body)) throw new RequestFailure({ status: response.status, body });
       return file;
@@ -110,11 +134,17 @@ export class EamServer {
     path: string,
     body: unknown,
     { query, timeout, authorized = true, baseUrl }: RequestOptions = {},
-    read: (response: Response) => Promise<Result>,
+    /** `wait` starts the time-out anew. */
+    read: (response: Response, request: AbortController, wait: () => void) => Promise<Result>,
   ): Promise<Result> {
     const request = new AbortController();
     this.running.add(request);
-    const timer = timeout && setTimeout(() => request.abort('timeout'), timeout);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const wait = () => {
+      clearTimeout(timer);
+      if (timeout) timer = setTimeout(() => request.abort('timeout'), timeout);
+    };
+    wait();
     try {
       await this.serviceURL.ready;
       const url = (baseUrl ?? this.serviceURL.purl) + path + queryOf(query);
@@ -140,7 +170,7 @@ export class EamServer {
           body: parse(text) ?? (text || undefined),
         });
       }
-      return await read(response);
+      return await read(response, request, wait);
     } catch (error) {
       if (request.signal.aborted) {
         throw new RequestFailure(request.signal.reason === 'ended' ? { ended: true } : { timedOut: true });

@@ -124,6 +124,12 @@ export const CONFIG = {
   permit_signature: 68,
   /** Flags between commas; the first shows the cost centre. */
   issue_fields: 70,
+  /** Who takes or returns a tool: 1 proposes the user, 2 allows nobody else. */
+  tool_holder: 40,
+  /** "1": a project's manager may validate it. */
+  managers_validate: 67,
+  /** Other than "1", a tool goes out without a work order, too. */
+  tools_for_work_orders: 84,
   /** Above 0 a spare part may lie in several stocks. */
   several_stocks: 71,
   /** Unless it is other than "1", a receipt from a supplier names him. */

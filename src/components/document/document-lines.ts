@@ -35,7 +35,7 @@ import type { LinePart } from './spare-part-chooser';
               @if (end(); as template) {
                 <ng-container [ngTemplateOutlet]="template" [ngTemplateOutletContext]="{ $implicit: line }" />
               } @else {
-                <b slot="end">{{ quantityOf(line) }} {{ line.sp_unit }}</b>
+                <b slot="end">{{ quantityOf(line) | figure }} {{ line.sp_unit }}</b>
               }
             </ion-item>
           </swipe-row>

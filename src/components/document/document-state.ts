@@ -333,7 +333,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
       details: this.details,
       saved: (stored) => this.takeLine(stored),
     };
-    await this.navigation.openModal(page, { ...params?.(this.value), ...opening });
+    await this.navigation.openModal(page, { ...params?.(this.value), ...opening } as ParamsOf<typeof page>);
   }
 
   private async read(timeout?: number): Promise<DocumentData<Header, Line>> {

@@ -155,7 +155,7 @@ export class LineState<Line extends LinePart> {
     const value = this.value as Members;
     return {
       ...this.settings.form(this.value),
-      [this.idName]: this.id ?? '',
+      [this.idName]: this.id,
       ...Object.fromEntries(this.freefields.map(({ name }) => [name, value[name]])),
     };
   }

@@ -28,6 +28,7 @@ import { FreeTableRows } from './free-table-rows';
           </ion-list>
         } @else {
           <div class="notice">
+            <ion-icon name="file-tray-outline" aria-hidden="true" />
             <p>{{ 'NO_ENTRIES' | translate }}</p>
             <p>{{ columns }}</p>
           </div>

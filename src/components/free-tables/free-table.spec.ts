@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { FakeServer } from '../../testing/fake-server';
-import { FreeTable } from './free-table';
+import { FreeTable, FreetableRow } from './free-table';
 
 describe('FreeTable', () => {
   it.each([
@@ -34,5 +34,28 @@ describe('FreeTable', () => {
     fake.on(`DELETE ${path(5)}`, {});
     await table.remove(table.items[1]);
     expect(table.items).toEqual([{ [id]: 6, a: 'changed' }]);
+  });
+
+  it('adds a row once, however often its answer is lost', async () => {
+    const path = '/assets/7/freetables/asset_register_ft1';
+    const items = [{ asset_ft1_id: 5, a: '1' }];
+    const fake = new FakeServer()
+      .on(`GET ${path}`, () => ({ data: { fields: [], items: [...items] } }))
+      .on(`POST ${path}`, ({ body }: { body: { a: unknown } }) => {
+        items.push({ asset_ft1_id: 6, a: String(body.a) });
+        return Promise.reject(new TypeError('Failed to fetch'));
+      })
+      .on('PUT /assets/6', { data: {} });
+    const table = TestBed.runInInjectionContext(() => new FreeTable('/assets', 7, 'asset_register_ft1'));
+    await table.load();
+    const row: FreetableRow = { a: 1 };
+    await expect(table.save(row)).rejects.toThrow();
+    row['a'] = 2;
+    await table.save(row);
+    expect(table.items).toEqual([
+      { asset_ft1_id: 5, a: '1' },
+      { asset_ft1_id: 6, a: 2 },
+    ]);
+    expect(fake.seen('POST /assets')).toHaveLength(1);
   });
 });

@@ -1,5 +1,7 @@
 import { inject } from '@angular/core';
 import { Data, EamServer, Written } from '../../providers/eam-server';
+import { isOffline } from '../../providers/request-failure';
+import { sameContent } from '../document/same-content';
 
 /** A column of a table that the site adds to its records. */
 export interface FreetableField {
@@ -22,6 +24,8 @@ export class FreeTable {
 
   fields: FreetableField[] = [];
   items: FreetableRow[] = [];
+  /** A new row without an answer: the server may have it all the same. */
+  private unanswered?: { row: FreetableRow; sent: FreetableRow };
 
   /** `records` is the path of all records of the kind, `code` the one record's segment in it. */
   constructor(
@@ -43,18 +47,39 @@ export class FreeTable {
 
   /** Adds the row at the top, or gives the stored one its new values. */
   async save(row: FreetableRow): Promise<void> {
+    if (this.unanswered?.row === row) Object.assign(row, await this.findStored(this.unanswered.sent));
+    this.unanswered = undefined;
     if (this.isStored(row)) {
-      await this.server.put(this.pathOf(row), row);
-      this.items = this.items.map((item) => (item[this.idMember] === row[this.idMember] ? row : item));
+      await this.server.put(this.pathOf(row), row, { timeout: TIMEOUT });
+      this.items = this.items.map((item) => (item[this.idMember] === row[this.idMember] ? { ...row } : item));
     } else {
-      const { data } = await this.server.post<Data<Written>>(this.path(this.code), row);
-      this.items = [{ ...row, [this.idMember]: data.id }, ...this.items];
+      await this.add(row);
     }
   }
 
   async remove(row: FreetableRow): Promise<void> {
     await this.server.delete(this.pathOf(row));
     this.items = this.items.filter((item) => item !== row);
+  }
+
+  private async add(row: FreetableRow): Promise<void> {
+    const sent = { ...row };
+    try {
+      const { data } = await this.server.post<Data<Written>>(this.path(this.code), sent, { timeout: TIMEOUT });
+      this.items = [{ ...sent, [this.idMember]: data.id }, ...this.items];
+    } catch (failure) {
+      if (isOffline(failure)) this.unanswered = { row, sent };
+      throw failure;
+    }
+  }
+
+  /** The id of a row that has been stored since the table was loaded, by its content. */
+  private async findStored(sent: FreetableRow): Promise<FreetableRow> {
+    const { idMember } = this;
+    const known = this.items.map((item) => item[idMember]);
+    await this.load();
+    const stored = this.items.find((item) => !known.includes(item[idMember]) && sameContent(sent, item));
+    return stored ? { [idMember]: stored[idMember] } : {};
   }
 
   private get idMember(): string {

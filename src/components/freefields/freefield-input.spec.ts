@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import type { Freefield } from '../../providers/basic-data';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
-import { FreefieldInput } from './freefield-input';
+import { FreefieldInput, ValuePick } from './freefield-input';
 
 describe('FreefieldInput', () => {
   const ask = (type: Freefield['type'], value = '') =>
@@ -18,7 +18,7 @@ describe('FreefieldInput', () => {
     ['datetime', '2026-07-01T08:30:00+02:00', '2026-07-01 08:30'],
     ['datetime', '', ''],
   ])('makes a text of the %s %o', async (type, value, text) => {
-    const modal = vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue({ value });
+    const modal = vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue({ value } as ValuePick);
     expect(await ask(type)).toBe(text);
     modal.mockResolvedValue(undefined);
     expect(await ask(type, 'old')).toBeUndefined();

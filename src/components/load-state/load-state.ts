@@ -28,5 +28,5 @@ import type { LoadedRecord } from './loaded-record';
   `,
 })
 export class LoadState {
-  readonly of = input.required<LoadedRecord<unknown>>();
+  readonly of = input.required<Pick<LoadedRecord<unknown>, 'busy' | 'failure' | 'load'>>();
 }

@@ -78,7 +78,8 @@ describe('PagedList', () => {
     ['network', lost, 'wifi', true],
     ['network', late, 'wifi', false],
     ['network', late, 'none', true],
-    ['networkOnly', lost, 'wifi', false],
+    ['networkOnly', lost, 'wifi', true],
+    ['networkOnly', late, 'wifi', false],
     ['networkOnly', lost, 'none', true],
   ] as const)('counts as offline by %s: %s on %s', async (offlineWhen, failure, type, offline) => {
     network = type;

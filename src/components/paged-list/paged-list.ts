@@ -13,7 +13,10 @@ export interface PagedListOptions<Row> {
   pageSize?: number;
   /** The server gives a search's rows at once: there is no later page to ask for. */
   onePage?: boolean;
-  /** When a failed load counts as offline: by the failure itself, by the device's network, or by either. */
+  /**
+   * When a failed load counts as offline: by the failure itself, by the device's network, or by either. Without rows
+   * every request that had no answer does.
+   */
   offlineWhen?: 'failure' | 'network' | 'networkOnly';
   /** On a refresh and on a later page; a first load that finds no network always shows the card. */
   lostOnRefresh?: LostNetwork;
@@ -153,6 +156,6 @@ export class PagedList<Row> {
     const { offlineWhen = 'failure' } = this.options;
     if (offlineWhen === 'failure') return isOffline(failure);
     const noAnswer = failure instanceof RequestFailure && !failure.timedOut && !failure.ended && failure.status === 0;
-    return (offlineWhen === 'network' && noAnswer) || (await this.network.isNone());
+    return (noAnswer && (offlineWhen === 'network' || !this.rows.length)) || (await this.network.isNone());
   }
 }

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { Navigation } from '../../providers/navigation/navigation';
-import type { PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
+import type { Given, PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
 import { SCREEN_PARTS } from '../screen-parts';
 
 /**
@@ -32,13 +32,13 @@ export class PickerRow<Name extends PageName> {
   readonly picker = input<Name>();
   readonly params = input<ParamsOf<Name>>();
   /** Says nothing when the picker is closed without a choice. */
-  readonly picked = output<ResultOf<Name>>();
+  readonly picked = output<NonNullable<ResultOf<Name>>>();
 
   protected readonly shown = computed(() => [this.code(), this.name()].filter(Boolean).join(' '));
 
   async choose(): Promise<void> {
     const picker = this.locked() ? undefined : this.picker();
-    const pick = picker && (await this.navigation.openModal(picker, this.params()));
+    const pick = picker && (await this.navigation.openModal(picker, ...([this.params()] as Given<Name>)));
     if (pick) this.picked.emit(pick);
   }
 }

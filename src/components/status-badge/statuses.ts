@@ -52,6 +52,20 @@ export const STATUSES = {
     6: { key: 'VALIDATED', color: 'secondary' },
     9: { key: 'DECLINED', color: 'danger' },
   },
+  calibration: {
+    0: { key: 'CALIBRATION_P.TO_BE_CALIBRATED', color: 'light' },
+    1: { key: 'CALIBRATION_P.SENT', color: 'warning' },
+    2: { key: 'CALIBRATION_P.BACK', color: 'primary' },
+    8: { key: 'ARCHIVED', color: 'secondary' },
+    9: { key: 'CANCELLED', color: 'danger' },
+  },
+  project: {
+    0: { key: 'CREATED', color: 'light' },
+    1: { key: 'SUBMITTED', color: 'warning' },
+    5: { key: 'ON_GOING', color: 'primary' },
+    6: { key: 'CLOSED', color: 'secondary' },
+    9: { key: 'CANCELLED', color: 'danger' },
+  },
 } satisfies Record<string, Record<number, Status>>;
 
 export type StatusKind = keyof typeof STATUSES;

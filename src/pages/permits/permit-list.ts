@@ -1,13 +1,9 @@
 import { inject } from '@angular/core';
+import { newerServersOnly } from '../../components/paged-list/newer-servers-only';
 import { PagedList, PagedListOptions } from '../../components/paged-list/paged-list';
 import { EamServer, Items, RequestOptions } from '../../providers/eam-server';
-import { Navigation } from '../../providers/navigation/navigation';
-import { refusedWith, RequestFailure } from '../../providers/request-failure';
 
-/**
- * A list that older servers don't have: they refuse it with 400. Then the screen closes, and the user reads that the
- * function isn't there. Made as a screen's field.
- */
+/** A list of permits, which older servers don't have. Made as a screen's field. */
 export function permitList<Row>(
   screen: object,
   path: string,
@@ -15,18 +11,12 @@ export function permitList<Row>(
   options: Omit<PagedListOptions<Row>, 'load'> = {},
 ): PagedList<Row> {
   const server = inject(EamServer);
-  const navigation = inject(Navigation);
+  const whereKnown = newerServersOnly(screen);
   const list: PagedList<Row> = new PagedList<Row>({
-    load: async (page, text) => {
-      try {
+    load: (page, text) =>
+      whereKnown(!list.rows.length, async () => {
         return (await server.get<Items<Row>>(path, { query: query(page, text), timeout: 10_000 })).data.items;
-      } catch (failure) {
-        if (list.rows.length || !refusedWith(failure, 400)) throw failure;
-        await navigation.closePage(screen);
-        const { message } = failure as RequestFailure;
-        throw new RequestFailure({ status: 200, body: { error: { code: 405, message } } });
-      }
-    },
+      }),
     ...options,
   });
   return list;

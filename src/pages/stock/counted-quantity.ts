@@ -1,20 +1,20 @@
 import { Component, input } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { TranslatePipe } from '@ngx-translate/core';
+import { SCREEN_PARTS } from '../../components/screen-parts';
 import { differenceOf, StockAdjustmentDetail } from './adjustment';
 
 /** At the end of an adjustment's line: what was counted, and how far that is from what was expected. */
 @Component({
   selector: 'counted-quantity',
-  imports: [IonBadge, TranslatePipe],
+  imports: [SCREEN_PARTS, IonBadge],
   template: `
     @let counted = line();
     @if ((counted.adjustment_qty_counted ?? '') !== '') {
-      <b>{{ counted.adjustment_qty_counted }} {{ counted.sp_unit }}</b>
+      <b>{{ counted.adjustment_qty_counted | figure }} {{ counted.sp_unit }}</b>
       @let difference = differenceOf(counted);
       @if (difference !== undefined) {
         <ion-badge [color]="difference < 0 ? 'danger' : 'secondary'">
-          {{ 'DIFF' | translate }} {{ difference > 0 ? '+' : '' }}{{ difference }} {{ counted.sp_unit }}
+          {{ 'DIFF' | translate }} {{ difference > 0 ? '+' : '' }}{{ difference | figure }} {{ counted.sp_unit }}
         </ion-badge>
       }
     }

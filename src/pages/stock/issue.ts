@@ -1,6 +1,5 @@
 import type { LinePart } from '../../components/document/spare-part-chooser';
 import { API, MOBILE } from '../../providers/eam-server';
-import type { PageName } from '../../providers/navigation/pages';
 
 export const ISSUES = `${MOBILE}/stock/issues`;
 /** Where the server knows an issue by its code. */
@@ -60,7 +59,7 @@ interface Target {
   /** As a choice, and as the row that shows what was chosen. */
   choice: string;
   label: string;
-  picker: PageName;
+  picker: `ModalSearch${'Wo' | 'Stock' | 'Supplier' | 'Asset' | 'Contract'}Page`;
   id: keyof StockIssue;
   code: keyof StockIssue;
   name: keyof StockIssue;

@@ -24,7 +24,8 @@ export interface StockReturn {
 }
 
 export interface StockReturnDetail extends LinePart {
-  return_details_id: number | '';
+  /** Null until it is stored. */
+  return_details_id: number | null;
   return_qty: number | string;
   /** The line of the issue that comes back, and how much of it may. */
   issue_details_id: number | null;

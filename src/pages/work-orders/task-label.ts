@@ -11,7 +11,7 @@ import { scanIcon } from './task-result';
     @if (scanIcon(task()); as icon) {
       <ion-icon [name]="icon" aria-hidden="true" />
     }
-    @if (task().parameter_code) {
+    @if (task().parameter_code || +task().parameter_id) {
       <ion-icon name="speedometer" aria-hidden="true" />
     }
     <span>

@@ -25,7 +25,8 @@ export function scanIcon({ wo_task_man_scan }: WoTask): string {
 }
 
 export function isOpen({ task_result_code }: WoTask): boolean {
-  return Number(task_result_code) === NOT_DONE;
+  // A plan's tasks have none yet.
+  return Number(task_result_code ?? NOT_DONE) === NOT_DONE;
 }
 
 /** Also an empty group. */

@@ -15,7 +15,7 @@ import { Data, EamServer, Written } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import type { Opening, PageName } from '../../../providers/navigation/pages';
+import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG, hiddenCompanies } from '../../../providers/site-config';
 import {
   Asset,
@@ -29,6 +29,7 @@ import {
   REGISTER,
 } from '../asset';
 import { AssetCharacteristics } from './asset-characteristics';
+import type { FailureCodePick } from '../../work-orders/failure-levels';
 import { AssetPosition } from './asset-position';
 
 declare module '../../../providers/navigation/pages' {
@@ -42,7 +43,7 @@ interface Link {
   label: string;
   id: 'location_id' | 'asset_status' | 'asset_class_id' | 'criticality_id' | 'function_id' | 'asset_cost_center_id';
   text: 'location' | 'status' | 'class' | 'criticality' | 'function' | 'cost_center';
-  picker: PageName;
+  picker: 'ModalSearchLocationPage' | `ModalAsset${'Status' | 'Class' | 'Criticality' | 'Function' | 'CostCenter'}Page`;
   required?: boolean;
 }
 
@@ -135,7 +136,7 @@ export class AssetRegisterCreatePage {
   }
 
   /** A cleared class comes with an empty id and no text. */
-  setLink({ id, text }: Link, pick: CodeName): void {
+  setLink({ id, text }: Link, pick: CodeName | FailureCodePick): void {
     this.asset[id] = pick.id;
     this.asset[text] = [pick.code, pick.name].filter(Boolean).join(' ');
   }

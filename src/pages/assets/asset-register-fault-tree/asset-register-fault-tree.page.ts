@@ -43,11 +43,12 @@ export class AssetRegisterFaultTreePage {
   ] as const;
 
   constructor() {
-    void this.tree.initializeTree();
+    void this.tree.load();
   }
 
   async open(...node: Parameters<FaultTree['open']>): Promise<void> {
-    if (!(await this.tree.open(...node))) return;
+    await this.tree.open(...node);
+    if (this.tree.busy || this.tree.failure) return;
     // The new rows are drawn first.
     setTimeout(() => void this.content().scrollToBottom(300), 100);
   }

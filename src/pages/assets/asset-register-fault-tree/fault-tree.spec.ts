@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { DialogProvider } from '../../../providers/dialog-provider';
 import { FakeServer } from '../../../testing/fake-server';
 import { FaultTree } from './fault-tree';
 
@@ -26,7 +25,7 @@ describe('FaultTree', () => {
   it('leads from the failure mode to the work orders, and closes what lies below another choice', async () => {
     const fake = new FakeServer().on(`GET ${PATH}`, items('X', 'Y'));
     const tree = make();
-    await tree.initializeTree();
+    await tree.load(0);
     for (const level of tree.levels) await tree.open(level, level.nodes[0]);
     expect(shown(tree)).toEqual(['X,Y', 'X,Y', 'X,Y', 'X,Y', 2]);
     expect(fake.requests.at(-1)!.query).toEqual({
@@ -39,7 +38,7 @@ describe('FaultTree', () => {
     expect(tree.levels.map(({ open }) => open)).toEqual(['X', 'Y', '', '']);
 
     Object.assign(tree.include, { model: true, class: true, type: true });
-    await tree.initializeTree();
+    await tree.load(0);
     expect(shown(tree)).toEqual(['X,Y', '', '', '', 0]);
     expect(fake.requests.at(-1)!.query).toEqual({ model: 'M & 1#', class: 'PRES', type: 'Hydraulic' });
   });
@@ -47,7 +46,7 @@ describe('FaultTree', () => {
   it('drops an answer that another tap has overtaken, and lets a failed level be asked for again', async () => {
     const fake = new FakeServer().on(`GET ${PATH}`, items('X', 'Y'));
     const tree = make();
-    await tree.initializeTree();
+    await tree.load(0);
     const [modes] = tree.levels;
     let answer: (reply: unknown) => void = () => undefined;
     fake.on(`GET ${PATH}`, () => new Promise((resolve) => (answer = resolve)));
@@ -59,12 +58,11 @@ describe('FaultTree', () => {
     await late;
     expect(shown(tree).slice(0, 2)).toEqual(['X,Y', 'new']);
 
-    const alert = vi.spyOn(TestBed.inject(DialogProvider), 'errorAlert').mockReturnValue();
     fake.on(`GET ${PATH}`, { error: { code: 500, message: 'DOWN' } });
     await tree.open(modes, modes.nodes[0]);
-    expect([alert.mock.calls.length, tree.busy, modes.open, shown(tree)[1]]).toEqual([1, false, 'X', '']);
+    expect([tree.failure, tree.busy, modes.open, shown(tree)[1]]).toEqual(['DOWN', false, 'X', '']);
     fake.on(`GET ${PATH}`, items('again'));
-    await tree.open(modes, modes.nodes[0]);
-    expect(shown(tree)[1]).toBe('again');
+    await tree.load();
+    expect([tree.failure, shown(tree)[1]]).toEqual(['', 'again']);
   });
 });

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { DialogProvider } from '../../../providers/dialog-provider';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { EamServer, Items } from '../../../providers/eam-server';
 import { assetPath } from '../asset';
 
@@ -39,7 +39,6 @@ interface Level {
 /** From the failure mode through mechanism and cause to the solution, and on to the work orders behind it. */
 export class FaultTree {
   private readonly server = inject(EamServer);
-  private readonly dialogCtrl = inject(DialogProvider);
 
   readonly levels: Level[] = [
     { title: 'FAILURE_MODE', key: 'f_mode', nodes: [], open: '' },
@@ -50,49 +49,44 @@ export class FaultTree {
   work_orders: FaultTreeWorkOrder[] = [];
   /** Whose history is combined with that of the asset. */
   readonly include = { model: false, class: false, type: false };
-  busy = false;
-  /** The first level didn't come: nothing is there to tap. */
-  failed = false;
 
-  /** An answer counts only while nothing else has been asked for. */
-  private current = 0;
+  /** The last answer: what lies below the open nodes. */
+  private readonly answer = new LoadedRecord(() => this.ask());
+  /** How many levels are open. */
+  private depth = 0;
 
   constructor(private readonly asset: Partial<FaultTreeAsset>) {}
 
-  /** Loads the failure modes; everything below closes. */
-  initializeTree(): Promise<boolean> {
-    return this.load(0);
+  get busy(): boolean {
+    return this.answer.busy;
+  }
+
+  get failure(): string {
+    return this.answer.failure;
   }
 
   /** Opens a node, in place of the one that was open on its level, and loads what lies below. */
-  open(level: Level, { code }: FaultTreeNode): Promise<boolean> {
+  async open(level: Level, { code }: FaultTreeNode): Promise<void> {
     level.open = code;
-    return this.load(this.levels.indexOf(level) + 1);
+    await this.load(this.levels.indexOf(level) + 1);
   }
 
-  /** Tells whether something new is there to see. */
-  private async load(depth: number): Promise<boolean> {
-    const current = ++this.current;
+  /** Loads the level of that depth, the failure modes at first; everything below closes. */
+  async load(depth = this.depth): Promise<void> {
+    this.depth = depth;
     for (const level of this.levels.slice(depth)) Object.assign(level, { nodes: [], open: '' });
     this.work_orders = [];
-    this.busy = true;
-    this.failed = false;
-    try {
-      const path = `${assetPath(this.asset.asset_code ?? '')}/fault_tree`;
-      const reply = await this.server.get<Items<never>>(path, { query: this.query(depth) });
-      if (current !== this.current) return false;
-      const { items } = reply.data;
-      if (depth < this.levels.length) this.levels[depth].nodes = items;
-      else this.work_orders = items;
-      return items.length > 0;
-    } catch (failure) {
-      if (current !== this.current) return false;
-      this.failed = depth === 0;
-      this.dialogCtrl.handle_error(failure);
-      return false;
-    } finally {
-      if (current === this.current) this.busy = false;
-    }
+    this.answer.value = undefined;
+    await this.answer.load();
+    // Another tap may have asked for something else since: the answer is always the latest one's.
+    const { value: items = [] } = this.answer;
+    if (this.depth < this.levels.length) this.levels[this.depth].nodes = items;
+    else this.work_orders = items;
+  }
+
+  private async ask(): Promise<never[]> {
+    const path = `${assetPath(this.asset.asset_code ?? '')}/fault_tree`;
+    return (await this.server.get<Items<never>>(path, { query: this.query(this.depth) })).data.items;
   }
 
   private query(depth: number): Record<string, string> {

@@ -28,7 +28,15 @@ declare module '../../../providers/navigation/pages' {
     <ion-content>
       <ion-list class="block">
         <asset-row [code]="item.to_asset_code" [name]="item.to_asset_name" (picked)="setAsset($event)" />
-        <text-row label="REMARKS" [(value)]="item.use_remarks" />
+        <ion-item>
+          <ion-textarea
+            autoGrow
+            labelPlacement="stacked"
+            [rows]="1"
+            [label]="'REMARKS' | translate"
+            [(ngModel)]="item.use_remarks"
+          />
+        </ion-item>
         <date-field label="MOULD_P.START_TIME" [latest]="opened" [(ngModel)]="item.use_start_time" />
         <date-field label="MOULD_P.END_TIME" [latest]="opened" [(ngModel)]="item.use_end_time" />
         <text-row

@@ -24,7 +24,7 @@ interface Params {
   selector: 'page-modal-freefield-cascade',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header [title]="params.field?.description ?? ''" />
+    <page-header [title]="params.field.description" />
     <paged-list noRefresh>
       <ion-item *listRow="let item of items" button [detail]="false" (click)="getItem(item)">
         <ion-label>
@@ -56,7 +56,7 @@ export class ModalFreefieldCascadePage {
 
   private async load(q: string): Promise<ValuePick[]> {
     const { field, value_parent = '' } = this.params;
-    const path = `${API}/admin/freefields/list/cascades_list/${encodeURIComponent(field?.name ?? '')}`;
+    const path = `${API}/admin/freefields/list/cascades_list/${encodeURIComponent(field.name)}`;
     const options = { query: { q }, timeout: 10_000 };
     return (await this.server.post<Items<ValuePick>>(path, { value_parent }, options)).data.items;
   }

@@ -25,7 +25,7 @@ interface Params {
   selector: 'page-modal-search-freefield-multiple',
   imports: [SCREEN_PARTS, IonCheckbox],
   template: `
-    <page-header [title]="freefield?.description ?? ''" />
+    <page-header [title]="freefield.description" />
     <ion-content>
       <ion-list>
         @for (option of selects; track $index) {
@@ -50,7 +50,7 @@ export class ModalSearchFreefieldMultiplePage {
   private readonly params = pageParams<'ModalSearchFreefieldMultiplePage'>();
 
   readonly freefield = this.params.freefield;
-  readonly selects = inject(BasicDataProvider).getSelects(this.freefield?.name ?? '');
+  readonly selects = inject(BasicDataProvider).getSelects(this.freefield.name);
   /** In the order of choice; values that are no options any more stay. */
   results = (this.params.results ?? '').split(',');
 

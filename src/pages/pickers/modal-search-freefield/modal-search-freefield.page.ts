@@ -18,7 +18,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-modal-search-freefield',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header [title]="freefield.description ?? ''" />
+    <page-header [title]="freefield.description" />
     <ion-content>
       <ion-list>
         @for (option of selects; track $index) {
@@ -36,7 +36,7 @@ export class ModalSearchFreefieldPage {
   private readonly navigation = inject(Navigation);
 
   readonly freefield = pageParams<'ModalSearchFreefieldPage'>();
-  readonly selects = inject(BasicDataProvider).getSelects(this.freefield.name ?? '');
+  readonly selects = inject(BasicDataProvider).getSelects(this.freefield.name);
 
   getItem({ value }: FreefieldSelect): void {
     void this.navigation.closePage<'ModalSearchFreefieldPage'>(this, { value });

@@ -7,6 +7,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SignaturePad } from '../../../components/signature-pad/signature-pad';
 import { OrientationLock } from '../../../platform/orientation-lock';
+import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -28,6 +29,7 @@ const HEIGHT = 126;
   styleUrl: './modal-signature.page.css',
 })
 export class ModalSignaturePage implements OnDestroy {
+  private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly orientation = inject(OrientationLock);
   private readonly width = pageParams<'ModalSignaturePage'>().width;
@@ -45,8 +47,10 @@ export class ModalSignaturePage implements OnDestroy {
     this.pad().clear();
   }
 
-  saveSignature(): void {
-    void this.navigation.closePage<'ModalSignaturePage'>(this, { base64: this.pad().toPicture(this.width, HEIGHT) });
+  /** An empty pad would be taken for a signature wherever one is required. */
+  async saveSignature(): Promise<void> {
+    if (this.pad().isEmpty) return void (await this.dialogCtrl.stdAlert('ALERT', 'PLEASE_SIGN_SIGNATURE', 'OK'));
+    await this.navigation.closePage<'ModalSignaturePage'>(this, { base64: this.pad().toPicture(this.width, HEIGHT) });
   }
 
   dismiss(): void {

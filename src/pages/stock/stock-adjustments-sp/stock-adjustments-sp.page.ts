@@ -23,7 +23,7 @@ declare module '../../../providers/navigation/pages' {
       @if (part.sp_code) {
         <ion-item facts>
           <ion-label>{{ 'CURRENT_QUANTITY' | translate }}</ion-label>
-          <span slot="end" class="value">{{ part.adjustment_qty_expected }} {{ part.sp_unit }}</span>
+          <span slot="end" class="value">{{ part.adjustment_qty_expected | figure }} {{ part.sp_unit }}</span>
         </ion-item>
       }
       <text-row label="REMARKS" [(value)]="part.adjustment_details_remarks" />

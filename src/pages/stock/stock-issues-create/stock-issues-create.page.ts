@@ -14,7 +14,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';
 import { WORKFLOWS } from '../../../providers/site-config';
-import type { ContractPick } from '../../pickers/picks';
+import type { ContractPick, WorkOrderPick } from '../../pickers/picks';
 import { openWorkOrder } from '../../work-orders/open-work-order';
 import { ISSUES, ISSUES_BY_CODE, StockIssue, StockIssueDetail, TARGETS, TO_WORK_ORDER } from '../issue';
 import { issueConfig } from '../issue-config';
@@ -151,7 +151,7 @@ export class StockIssuesCreatePage {
   }
 
   /** A contract comes with one text, a work order with its number for a code. */
-  setTarget(pick: CodeName | ContractPick): void {
+  setTarget(pick: CodeName | ContractPick | WorkOrderPick): void {
     const { id, code, name } = this.target;
     const [shownCode, shownName] = 'label' in pick ? [pick.label, ''] : [pick.code, pick.name];
     Object.assign(this.document.value, { [code]: shownCode, [name]: shownName, [id]: pick.id });

@@ -48,6 +48,8 @@ export class StockReturnsCreatePage {
     lines: { page: 'StockReturnsSpPage', params: ({ issue_id }) => ({ issue_id }) },
   });
 
+  protected readonly isOpenedNew = this.document.isNew;
+
   get steps(): DocumentStep[] {
     const { isOpen, details } = this.document;
     return isOpen && details.length ? [{ label: 'SUBMIT', icon: 'person', run: () => this.submit() }] : [];

@@ -25,7 +25,7 @@ declare module '../../../providers/navigation/pages' {
       <ion-item *listRow="let line of spare_parts" button [detail]="false" (click)="getSp(line)">
         <record-label [row]="line">&ngsp;{{ line.specification }}</record-label>
         @if ((line.can_be_return ?? null) !== null) {
-          <ion-badge slot="end" color="warning">{{ line.can_be_return }} {{ line.unit }}</ion-badge>
+          <ion-badge slot="end" color="warning">{{ line.can_be_return | figure }} {{ line.unit }}</ion-badge>
         }
       </ion-item>
     </paged-list>

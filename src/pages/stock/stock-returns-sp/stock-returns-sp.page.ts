@@ -41,7 +41,7 @@ export class StockReturnsSpPage {
     kind: 'return',
     path: RETURNS,
     blank: () => ({
-      ...{ return_details_id: '', return_qty: '', issue_details_id: null },
+      ...{ return_details_id: null, return_qty: '', issue_details_id: null },
       ...{ sp_code: '', sp_name: '', sp_specification: '', sp_storage_bin: '', sp_unit: '' },
     }),
     form: ({ sp_code, return_qty, issue_details_id }) => ({ sp_code, return_qty, issue_details_id }),

@@ -1,5 +1,6 @@
 import { AfterViewInit, Component, inject, input, OnDestroy, OnInit, output, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
+import { LimitBanner } from '../../../components/limit-banner';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -23,7 +24,7 @@ const FOCUS_DELAY = 500;
 /** Takes the value of the parameter that a task asks for: typed, or from the measuring device. */
 @Component({
   selector: 'task-reading',
-  imports: [SCREEN_PARTS],
+  imports: [SCREEN_PARTS, LimitBanner],
   templateUrl: './task-reading.html',
   styleUrl: './task-reading.css',
 })

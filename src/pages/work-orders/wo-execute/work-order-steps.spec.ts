@@ -134,7 +134,10 @@ describe('The steps of a work order', () => {
 
     fake.on(`PUT ${M}/work_orders_status/7`, { data: { updated, sops: ['SOP-1'] } });
     fake.on('POST /tarvo/mobile/api/v1/engineering/mp/S%2F1/release/', { data: { wo_id: 70 } });
-    vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue({ mp_code: 'S/1', mp_name: 'Warm up' });
+    vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue({
+      mp_code: 'S/1',
+      mp_name: 'Warm up',
+    } as never);
     await status.updateWOstatus(6);
     expect([execution.wo.wo_status, closed()]).toEqual([6, false]);
     expect(execution.sop_wos).toEqual([{ wo_id: 70, wo_name: 'Warm up', rate: 0, wo_status: 0 }]);

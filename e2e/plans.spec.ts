@@ -1,0 +1,97 @@
+import type { Page } from '@playwright/test';
+import { answerAlert, expect, signIn, test } from './support';
+
+const openTile = async (page: Page, name: string) => {
+  await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
+  await page.locator('.tile:visible', { hasText: name }).click();
+};
+const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
+
+test.describe('a supervisor', () => {
+  test.use({ user: 'ida@nord.example' });
+
+  test('finds a plan, releases it at a date, and opens the new work order', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await openTile(page, 'Maintenance Plans');
+    const list = page.locator('page-eng-mp-list');
+    await list.locator('input[type=search]').fill('pm/2');
+    await list.getByText('PM/2-07 Legionella').click();
+
+    const plan = page.locator('page-eng-mp');
+    await plan.getByRole('button', { name: 'Release work order' }).click();
+    await page.locator('page-eng-mp-release').getByRole('button', { name: 'OK' }).click();
+    await plan.locator('ion-item', { hasText: 'Legionella' }).click();
+    const order = page.locator('page-wo-execute');
+    await expect(order.getByRole('heading', { level: 1 })).toContainText('Legionella');
+    await back(page);
+    await expect(plan.getByRole('button', { name: 'Release work order' })).toBeVisible();
+  });
+
+  test('pages through what came of a plan', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await openTile(page, 'Maintenance Plans');
+    await page.locator('page-eng-mp-list').getByText('MP-101 Weekly').click();
+    await page.locator('page-eng-mp').getByRole('button', { name: 'History' }).click();
+    const history = page.locator('page-eng-mp-history');
+    await expect(history.getByText('9005 Weekly inspection')).toBeVisible();
+    await history.getByText('9214 Weekly inspection').scrollIntoViewIfNeeded();
+    await history.getByText('9226 Weekly inspection').scrollIntoViewIfNeeded();
+    await history.getByText('9226 Weekly inspection').click();
+    await expect(page.locator('page-wo-history').getByText('Weekly inspection').first()).toBeVisible();
+  });
+});
+
+test.describe('who looks after the instruments', () => {
+  test.use({ user: 'theo@nord.example', allowedErrors: [/409/] });
+
+  test('takes a calibration from its return into the archive', async ({ page, demo }) => {
+    await page.addInitScript(() => {
+      const picture = () => {
+        const canvas = document.createElement('canvas');
+        canvas.getContext('2d')!.fillRect(20, 20, 200, 100);
+        return new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg'));
+      };
+      Object.assign(window, { deviceStandIn: { picture } });
+    });
+    await signIn(page, demo.user);
+    await openTile(page, 'Calibrations');
+    const list = page.locator('page-eng-calibrations-list');
+    await list.locator('ion-segment-button', { hasText: 'To be Calibrated' }).click();
+    await list.getByText('3104 M 119').click();
+
+    const form = page.locator('page-eng-calibrations-create');
+    await form.locator('.chips').getByText('Back', { exact: true }).click();
+    await form.getByRole('button', { name: 'Qualified', exact: true }).click();
+    await form.getByLabel('Certificate Number').fill('K-77');
+    await form.getByRole('button', { name: 'Save' }).click();
+    await form.getByRole('button', { name: 'Add records' }).click();
+    const record = page.locator('page-eng-calibrations-details');
+    await record.getByLabel('Value Applied').fill('6');
+    await record.getByLabel('Value Read').fill('6.1');
+    await record.getByRole('button', { name: 'Save' }).click();
+    await expect(form.getByText('6.1 bar')).toBeVisible();
+    await form.getByRole('button', { name: 'Options' }).click();
+    await form.getByText('Delete', { exact: true }).click();
+    await expect(form.getByText('6.1 bar')).toHaveCount(0);
+    await form.getByRole('button', { name: 'Take a photo' }).click();
+    await page.locator('ion-alert input').fill('Certificate');
+    await answerAlert(page, 'OK', 'New attachment');
+    await expect(form.getByText('Certificate.jpg')).toBeVisible();
+
+    await demo.rules({
+      match: 'DELETE A/assets/calibrations',
+      refuse: { code: 409, message: 'Not signed yet.' },
+      times: 1,
+    });
+    await form.getByRole('button', { name: 'Archive' }).click();
+    await answerAlert(page, 'OK', 'Are you sure');
+    await answerAlert(page, 'Close', 'Not signed yet.');
+    await form.getByRole('button', { name: 'Archive' }).click();
+    await answerAlert(page, 'OK', 'Are you sure');
+    await expect(form.getByText('8. Archived')).toBeVisible();
+    await expect(form.locator('ion-footer')).toHaveCount(0);
+    await back(page);
+    await expect(list.getByText('3101')).toBeVisible();
+    await expect(list.getByText('3104')).toBeHidden();
+  });
+});

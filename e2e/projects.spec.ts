@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test';
+import { answerAlert, expect, signIn, test } from './support';
+
+const openTile = async (page: Page, name: string) => {
+  await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
+  await page.locator('.tile:visible', { hasText: name }).click();
+};
+const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
+
+test.describe('a project', () => {
+  test.use({ user: 'carla@nord.example' });
+
+  test('is entered, validated, gets a work order, and is closed', async ({ page, demo }) => {
+    await page.addInitScript(() => Object.assign(window, { deviceStandIn: { scanner: () => 'CO-501' } }));
+    await signIn(page, demo.user);
+    await openTile(page, 'Projects');
+    const list = page.locator('page-eng-projects-list');
+    await list.getByRole('button', { name: 'Add' }).click();
+    const form = page.locator('page-eng-projects-view');
+    await form.getByLabel('Project Name').fill('Quiet compressors');
+    await expect(form.getByRole('button', { name: 'Save' })).toBeDisabled();
+    await form.getByText('Location').click();
+    await page.locator('page-modal-search-location').getByText('WN-CAST-A1').click();
+    await form.getByRole('button', { name: 'Save' }).click();
+    await answerAlert(page, 'OK', 'Successfully saved');
+
+    await list.getByText('Quiet compressors').click();
+    const project = page.locator('page-eng-projects-create');
+    await project.getByRole('button', { name: 'Valid This Project' }).click();
+    await answerAlert(page, 'OK', 'Are you sure');
+    await expect(project.getByText('5. On going')).toBeVisible();
+    await expect(project.getByRole('button', { name: 'Close This Project' })).toHaveCount(0);
+
+    await demo.rules({ match: 'GET M/engineering/projects/', times: 1, delay: 300 });
+    await project.getByRole('button', { name: 'Create work order' }).click();
+    const order = page.locator('page-wo-create');
+    await expect(order).toBeVisible();
+    await back(page);
+    await demo.clear();
+    await back(page);
+    await expect(list.getByText('5. On going').first()).toBeVisible();
+    const lists = (await demo.requests('GET')).filter(({ path }) => path.endsWith('engineering/projects'));
+    expect(lists).toEqual([]);
+
+    await list.getByText('P-2404').click();
+    await project.getByRole('button', { name: 'Close This Project' }).click();
+    await answerAlert(page, 'OK', 'Are you sure');
+    await expect(project.getByText('6. Closed')).toBeVisible();
+    await expect(project.locator('ion-footer')).toHaveCount(0);
+  });
+});
+
+test.describe('documents', () => {
+  test.use({ allowedErrors: [/400/] });
+
+  test('open without barring the way back, and a broken one says so', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await openTile(page, 'Documents');
+    const list = page.locator('page-eng-documents-list');
+    await list.locator('ion-segment-button', { hasText: 'Circuit diagrams' }).click();
+    await expect(list.getByText('DOC-1 Manuals')).toBeHidden();
+
+    await demo.rules({ match: 'GET M/engineering/documents/DOC-2', delay: 4_000 });
+    await list.getByText('DOC-2 Circuit').click();
+    const notice = page.locator('ion-toast', { hasText: 'DOC-2' });
+    await expect(notice).toBeVisible();
+    await back(page);
+    await expect(list).toBeHidden();
+    await notice.getByRole('button', { name: 'Cancel' }).click();
+    await expect(notice).toHaveCount(0);
+
+    await openTile(page, 'Documents');
+    await demo.rules({ match: 'GET M/engineering/documents/DOC-1', status: 200, body: '' });
+    await list.getByText('DOC-1 Manuals').click();
+    await answerAlert(page, 'Close', 'damaged');
+    const opened = page.waitForEvent('popup');
+    await list.getByText('DOC-3 Safety').click();
+    await opened;
+  });
+});

@@ -1,0 +1,79 @@
+import { Component, inject } from '@angular/core';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { EamServer, Items } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { Opening } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
+import { ProjectHandBack, PROJECTS } from '../project';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    EngProjectsListPage: Opening;
+  }
+}
+
+interface ProjectRow {
+  code: string;
+  name: string;
+  status: number | string;
+  time: string;
+}
+
+/** The engineering projects. */
+@Component({
+  selector: 'page-eng-projects-list',
+  imports: [SCREEN_PARTS],
+  template: `
+    <page-header title="LIST_OF_PROJECTS">
+      @if (ur_36 > 1) {
+        <ion-button [attr.aria-label]="'ADD' | translate" (click)="createProject()">
+          <ion-icon slot="icon-only" name="add" />
+        </ion-button>
+      }
+    </page-header>
+
+    <paged-list>
+      <ion-item *listRow="let project of projects" button [detail]="false" (click)="openProject(project)">
+        <ion-label>
+          <h2>{{ project.code }} {{ project.name }}</h2>
+          <p>{{ project.time | time }}</p>
+        </ion-label>
+        <status-badge slot="end" of="project" [status]="project.status" />
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class EngProjectsListPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  readonly ur_36 = inject(AuthProvider).getUserRight(RIGHTS.projects);
+
+  readonly projects = new PagedList<ProjectRow>({
+    load: (page, text) => this.load(page, text),
+    offlineWhen: 'network',
+  });
+
+  ionViewWillEnter(): void {
+    const back = this.navigation.takeHandBack<ProjectHandBack>(this, 'project');
+    const { rows } = this.projects;
+    const row = back && rows.find(({ code }) => code === back.id);
+    if (row) {
+      const changed = { ...row, name: back.name ?? row.name, status: back.status ?? row.status };
+      this.projects.rows = rows.map((other) => (other === row ? changed : other));
+    } else if (back || !rows.length) void this.projects.initializeList();
+  }
+
+  openProject({ code, name }: ProjectRow): void {
+    void this.navigation.push('EngProjectsCreatePage', { code, name });
+  }
+
+  createProject(): void {
+    void this.navigation.push('EngProjectsViewPage');
+  }
+
+  private async load(p: number, q: string): Promise<ProjectRow[]> {
+    return (await this.server.get<Items<ProjectRow>>(PROJECTS, { query: { p, q }, timeout: 10_000 })).data.items;
+  }
+}

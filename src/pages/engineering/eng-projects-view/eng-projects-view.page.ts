@@ -1,0 +1,107 @@
+import { Component, inject } from '@angular/core';
+import { DateField } from '../../../components/date-field/date-field';
+import { FreefieldRows, isComplete } from '../../../components/freefields/freefield-rows';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { PickerRow } from '../../../components/picker-row/picker-row';
+import { RichText } from '../../../components/rich-text/rich-text';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { Action } from '../../../providers/action';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+import { Project, PROJECT_FORMS, ProjectHandBack } from '../project';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    /** Without a code it makes a new project. */
+    EngProjectsViewPage: Opening<{ project_code?: string }>;
+  }
+}
+
+const NEW_PROJECT: Project = {
+  project_id: null,
+  project_code: '',
+  project_name: '',
+  project_location_id: null,
+  project_manager_id: null,
+  project_manager: '',
+  project_budget: '',
+  project_start_date: '',
+  project_planned_end_date: '',
+  project_adjusted_end_date: '',
+  project_status: 0,
+  project_validator: '',
+  project_validation_time: '',
+  project_closure_date: '',
+  project_description: '',
+  project_last_update_time: '',
+  project_feedback: '',
+  project_updater: '',
+  location: '',
+};
+
+/** The form of a project, new or stored. What shows one is `EngProjectsCreatePage`. */
+@Component({
+  selector: 'page-eng-projects-view',
+  imports: [SCREEN_PARTS, DateField, FreefieldRows, PickerRow, RichText],
+  templateUrl: './eng-projects-view.page.html',
+})
+export class EngProjectsViewPage {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+  readonly freefields = inject(BasicDataProvider).getFreefields('eng_project');
+
+  private readonly project_code = pageParams<'EngProjectsViewPage'>().project_code;
+  readonly isStored = this.project_code !== undefined;
+  readonly record = new LoadedRecord(async () => {
+    return (await this.server.get<Data<{ item: Project }>>(this.path)).data.item;
+  });
+  readonly saving = new Action();
+  private created?: ProjectHandBack;
+
+  constructor() {
+    if (this.isStored) void this.record.load();
+    else this.record.value = { ...NEW_PROJECT };
+  }
+
+  isValid(item: Project): boolean {
+    return Boolean(item.project_name && item.project_location_id) && isComplete(this.freefields, item);
+  }
+
+  setManager(item: Project, { id, code, name }: CodeName): void {
+    Object.assign(item, { project_manager_id: id, project_manager: `${code} ${name}` });
+  }
+
+  setLocation(item: Project, { id, code, name }: CodeName): void {
+    Object.assign(item, { project_location_id: id, location: `${code} ${name}` });
+  }
+
+  async saveItem(item: Project): Promise<void> {
+    if (!this.isValid(item)) return;
+    await this.saving.run(async () => {
+      if (this.isStored) {
+        await this.server.put(this.path, item);
+        void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+        return;
+      }
+      const { data } = await this.server.post<Data<Written>>(`${PROJECT_FORMS}/`, item);
+      this.created = { kind: 'project', id: data.id };
+      void this.dialogCtrl.stdAlert('SUCCESS', 'SUCCESSFULLY_SAVED', 'OK');
+      await this.navigation.closePage(this);
+    });
+  }
+
+  /** The list doesn't know a new project, and loads it. */
+  handBack(): ProjectHandBack | undefined {
+    return this.created;
+  }
+
+  private get path(): string {
+    return `${PROJECT_FORMS}/${encodeURIComponent(this.project_code ?? '')}`;
+  }
+}

@@ -1,0 +1,123 @@
+import { booleanAttribute, Component, inject, input } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SwipeRow } from '../../../components/swipe-row/swipe-row';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { isOffline } from '../../../providers/request-failure';
+import { Calibration, CalibrationRecord, CALIBRATIONS } from '../calibration';
+
+const VALUES = ['record_value_applied', 'record_value_read', 'record_range_min', 'record_range_max'] as const;
+
+/** The measurements of a calibration. Each change is on the server at once, and in the very list given. */
+@Component({
+  selector: 'calibration-records',
+  imports: [SCREEN_PARTS, SwipeRow],
+  template: `
+    @if (details().length) {
+      @let unit = calibration().calibration_unit;
+      <ion-list class="block">
+        <ion-list-header>{{ 'DETAILS' | translate }}</ion-list-header>
+        @for (record of details(); track record.record_id) {
+          <swipe-row [disabled]="locked()" (delete)="deleteDetails(record)">
+            <ion-item [button]="!locked()" [detail]="false" (click)="editDetails(record)">
+              <ion-label>
+                <p>
+                  {{ 'CALIBRATION_P.VALUE_APPLIED' | translate }}: <b>{{ record.record_value_applied }} {{ unit }}</b>
+                </p>
+                <p>
+                  {{ 'CALIBRATION_P.VALUE_READ' | translate }}: <b>{{ record.record_value_read }} {{ unit }}</b>
+                </p>
+              </ion-label>
+              <span slot="end" class="value">[{{ record.record_range_min }} - {{ record.record_range_max }}]</span>
+            </ion-item>
+          </swipe-row>
+        }
+      </ion-list>
+    }
+  `,
+})
+export class CalibrationRecords {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+
+  readonly calibration = input.required<Calibration>();
+  readonly details = input.required<CalibrationRecord[]>();
+  readonly locked = input(false, { transform: booleanAttribute });
+
+  private readonly editing = new Action();
+  /** What the server hasn't taken stands in the form when it is opened again, by the record's id. */
+  private readonly unsaved = new Map<number | null, CalibrationRecord>();
+  /** The answer to a new record was lost: the server may have it. */
+  private isUncertain = false;
+
+  async addDetails(): Promise<void> {
+    await this.edit(null, {}, async (record) => {
+      if (this.isUncertain && (await this.findLost(record))) return;
+      try {
+        const { data } = await this.server.post<Data<Written>>(this.path, record);
+        this.details().push({ ...record, record_id: data.id ?? null });
+      } catch (failure) {
+        this.isUncertain = isOffline(failure);
+        throw failure;
+      }
+    });
+  }
+
+  async editDetails(record: CalibrationRecord): Promise<void> {
+    if (this.locked()) return;
+    await this.edit(record.record_id, record, async (edited) => {
+      await this.server.put(`${this.path}/${record.record_id}`, edited);
+      for (const value of VALUES) record[value] = edited[value];
+    });
+  }
+
+  /** Several may be under way. */
+  async deleteDetails({ record_id }: CalibrationRecord): Promise<void> {
+    try {
+      const { data } = await this.server.delete<Data<Written>>(`${this.path}/${record_id}`);
+      const at = this.details().findIndex((record) => record.record_id === record_id);
+      if (Number(data.rowCount) !== 0 && at >= 0) this.details().splice(at, 1);
+    } catch (failure) {
+      this.dialogCtrl.handle_error(failure);
+    }
+  }
+
+  private get path(): string {
+    return `${CALIBRATIONS}/${this.calibration().calibration_id}/records`;
+  }
+
+  private async edit(
+    id: number | null,
+    record: Partial<CalibrationRecord>,
+    store: (record: CalibrationRecord) => Promise<void>,
+  ): Promise<void> {
+    await this.editing.run(async () => {
+      const { calibration_unit } = this.calibration();
+      const params = { ...record, ...this.unsaved.get(id), calibration_unit };
+      const edited = await this.navigation.openModal('EngCalibrationsDetailsPage', params);
+      if (!edited) return;
+      this.unsaved.set(id, edited);
+      await store(edited);
+      this.unsaved.delete(id);
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    });
+  }
+
+  /** Takes up the record with these values that the server has, and the screen doesn't know yet. */
+  private async findLost(sent: CalibrationRecord): Promise<boolean> {
+    type Reply = Data<{ details: CalibrationRecord[] }>;
+    const path = `${CALIBRATIONS}/${this.calibration().calibration_id}`;
+    const { data } = await this.server.get<Reply>(path);
+    const lost = data.details.find(
+      (record) =>
+        VALUES.every((value) => Number(record[value]) === Number(sent[value])) &&
+        !this.details().some(({ record_id }) => record_id === record.record_id),
+    );
+    if (lost) this.details().push(lost);
+    this.isUncertain = false;
+    return lost !== undefined;
+  }
+}

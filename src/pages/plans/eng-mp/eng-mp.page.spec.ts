@@ -1,0 +1,57 @@
+import { TestBed } from '@angular/core/testing';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { FakeServer } from '../../../testing/fake-server';
+import { onPage } from '../../../testing/on-page';
+import { EngMpPage } from './eng-mp.page';
+
+const PLAN = '/tarvo/mobile/api/v1/engineering/mp/A%2F1';
+const NO_TIME = '0000-00-00 00:00:00';
+const wo = (id: number) => ({ id, name: 'Inspection', status: 3, time: NO_TIME });
+const bundle = (...wos: object[]) => ({ data: { mp: { mp_name: 'Inspection', mp_next_date: NO_TIME }, wos } });
+
+describe('EngMpPage', () => {
+  let server: FakeServer;
+  let page: EngMpPage;
+  const report = vi.fn();
+
+  beforeEach(async () => {
+    report.mockReset();
+    vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockImplementation(report);
+    vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue({ value: '' } as never);
+    server = new FakeServer().on(`GET ${PLAN}`, bundle(wo(1)));
+    page = onPage({ code: 'A/1' }, () => new EngMpPage());
+    await vi.waitFor(() => expect(page.record.value).toBeDefined());
+  });
+
+  const release = () => page.releaseMP(page.record.value!);
+
+  it('makes one work order of two taps, and lists it though it has no date', async () => {
+    server.on(`POST ${PLAN}/release/`, { data: { wo_id: 7, mp_next_date: '2027-01-01 07:00:00' } });
+    await Promise.all([release(), release()]);
+    expect(server.seen('POST /release').map(({ body }) => body)).toEqual([{ mp_next_date: '' }]);
+    expect(page.wos.map(({ id, status, time }) => [id, status, time])).toEqual([
+      [1, 3, NO_TIME],
+      [7, 0, ''],
+    ]);
+    expect(page.shownGroup).toBe('wos');
+    expect(page.rows(page.record.value!.mp)).toContainEqual(['NEXT_DATE', expect.stringContaining('2027')]);
+  });
+
+  it('adds nothing when the server refuses', async () => {
+    server.on('POST', { error: { code: 403, message: 'No' } });
+    await release();
+    expect([page.wos.length, page.shownGroup, report.mock.calls.length]).toEqual([1, undefined, 1]);
+  });
+
+  it('looks for the work order of a release whose answer was lost before it releases again', async () => {
+    server.on('POST', () => Promise.reject(new TypeError('Failed to fetch')));
+    await release();
+    server.on(`GET ${PLAN}`, bundle(wo(1), wo(7)));
+    await release();
+    expect([page.wos.length, page.shownGroup, server.seen('POST /release').length]).toEqual([2, 'wos', 1]);
+    server.on('POST', { data: { wo_id: 8, mp_next_date: NO_TIME } });
+    await release();
+    expect(page.wos.map(({ id }) => id)).toEqual([1, 7, 8]);
+  });
+});

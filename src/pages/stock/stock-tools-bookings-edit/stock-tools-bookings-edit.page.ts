@@ -1,0 +1,186 @@
+import { Component, inject } from '@angular/core';
+import dayjs from 'dayjs';
+import { DateField } from '../../../components/date-field/date-field';
+import { PickerRow } from '../../../components/picker-row/picker-row';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import type { ValueRow } from '../../../components/value-rows';
+import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { EamServer } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+import { isOffline, RequestFailure } from '../../../providers/request-failure';
+import { sameValue } from '../../../providers/same-value';
+import { serverTime, toLocalIso } from '../../../providers/server-time';
+import { bookingsPath, loadBookings, ToolBooking } from '../tool';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    /** The tool alone for a new booking. */
+    StockToolsBookingsEditPage: Opening<ToolBooking | Pick<ToolBooking, 'tool_code'>>;
+  }
+}
+
+const FULL_PAGE = 15;
+
+/** Keeps a tool for somebody. Only who it is kept for can change a booking, and only until it has passed. */
+@Component({
+  selector: 'page-stock-tools-bookings-edit',
+  imports: [SCREEN_PARTS, DateField, PickerRow],
+  templateUrl: './stock-tools-bookings-edit.page.html',
+})
+export class StockToolsBookingsEditPage {
+  private readonly server = inject(EamServer);
+  private readonly auth = inject(AuthProvider);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+
+  readonly item = new Draft<ToolBooking>(this.opened());
+  readonly can_edit = this.mayEdit(this.item.value);
+  readonly saving = new Action();
+  /** The answer to a new booking was lost: the server may hold it. */
+  private isUncertain = false;
+
+  get isStored(): boolean {
+    return this.item.value.tool_booking_id !== null;
+  }
+
+  get isValid(): boolean {
+    const { tool_booking_employee_id, tool_booking_start_time, tool_booking_end_time } = this.item.value;
+    return Boolean(tool_booking_employee_id && tool_booking_start_time && tool_booking_end_time);
+  }
+
+  /** A tool is mostly wanted for two hours. */
+  get endProposal(): string {
+    return toLocalIso(
+      dayjs(this.item.value.tool_booking_start_time || undefined)
+        .add(2, 'hours')
+        .toDate(),
+    );
+  }
+
+  rows(booking: ToolBooking): ValueRow[] {
+    return [
+      ['TOOL_P.BOOKED_FOR', booking.employee],
+      ['TOOL_P.BOOKING_START_TIME', this.auth.convertTime(booking.tool_booking_start_time)],
+      ['TOOL_P.BOOKING_END_TIME', this.auth.convertTime(booking.tool_booking_end_time)],
+      ['REMARKS', booking.tool_booking_remarks],
+    ];
+  }
+
+  setEmployee({ id, code, name }: CodeName): void {
+    Object.assign(this.item.value, { tool_booking_employee_id: id, employee: `${code} ${name}` });
+  }
+
+  async saveBooking(): Promise<void> {
+    if (!this.isValid) return;
+    await this.saving.run(async () => {
+      const saved = this.item.saving();
+      const { value } = this.item;
+      const sent = {
+        ...value,
+        tool_booking_start_time: withOffset(value.tool_booking_start_time),
+        tool_booking_end_time: withOffset(value.tool_booking_end_time),
+      };
+      const path = bookingsPath(value.tool_code);
+      try {
+        if (this.isStored) await this.server.put(`${path}/${value.tool_booking_id}`, sent);
+        else await this.server.post(path, sent);
+      } catch (failure) {
+        this.isUncertain ||= isOffline(failure);
+        if (!(failure instanceof RequestFailure) || failure.message !== 'overlap') throw failure;
+        const other = await this.findOther(value).catch(() => undefined);
+        if (!this.isUncertain || !other || !isSame(other, value)) return this.refuse(other);
+      }
+      saved();
+      await this.navigation.closePage(this);
+    });
+  }
+
+  async deleteBooking(): Promise<void> {
+    await this.saving.run(async () => {
+      if (!(await this.dialogCtrl.stdConfirm('ALERT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+      const { tool_code, tool_booking_id } = this.item.value;
+      await this.server.delete(`${bookingsPath(tool_code)}/${tool_booking_id}`);
+      this.item.load(this.item.value);
+      await this.navigation.closePage(this);
+    });
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.dialogCtrl.mayLeave(direction, this.item.changed);
+  }
+
+  private opened(): ToolBooking {
+    const booking = pageParams<'StockToolsBookingsEditPage'>();
+    if ('tool_booking_id' in booking && booking.tool_booking_id !== null) {
+      return {
+        ...booking,
+        tool_booking_start_time: toLocalIso(booking.tool_booking_start_time),
+        tool_booking_end_time: toLocalIso(booking.tool_booking_end_time),
+      };
+    }
+    const { id, code, name } = this.auth.preferences.user;
+    return {
+      tool_code: booking.tool_code,
+      tool_booking_id: null,
+      tool_booking_employee_id: id,
+      tool_booking_start_time: '',
+      tool_booking_end_time: '',
+      tool_booking_remarks: '',
+      tool_booking_created_by: '',
+      tool_booking_creation_time: '',
+      employee: `${code} ${name}`,
+    };
+  }
+
+  private mayEdit({ tool_booking_id, tool_booking_employee_id, tool_booking_end_time }: ToolBooking): boolean {
+    const isOwn = sameValue(tool_booking_employee_id, this.auth.preferences.user.id);
+    return tool_booking_id === null || (isOwn && tool_booking_end_time > toLocalIso(new Date()));
+  }
+
+  /** Which booking is in the way: the server only says that there is one. */
+  private async findOther({ tool_code, ...own }: ToolBooking): Promise<ToolBooking | undefined> {
+    const [start, end] = [own.tool_booking_start_time, own.tool_booking_end_time].map(wallClock);
+    for (let page = 1; ; page++) {
+      const bookings = await loadBookings(this.server, tool_code, page);
+      const other = bookings.find(
+        (booking) =>
+          !sameValue(booking.tool_booking_id, own.tool_booking_id) &&
+          booking.tool_booking_start_time < end &&
+          booking.tool_booking_end_time > start,
+      );
+      if (other || bookings.length < FULL_PAGE) return other;
+    }
+  }
+
+  private async refuse(other?: ToolBooking): Promise<void> {
+    const lines = [this.dialogCtrl.text('TOOL_P.BOOKING_OVERLAP')];
+    if (other) {
+      const [start, end] = [other.tool_booking_start_time, other.tool_booking_end_time];
+      lines.push(other.employee, `${this.auth.convertTime(start)} – ${this.auth.convertTime(end)}`);
+    }
+    await this.dialogCtrl.stdAlert('ALERT', lines.join('\n\n').replace(/\n\n(?=[^\n]*$)/, '\n'), 'CLOSE');
+  }
+}
+
+/** The server turns times into its own clock: each goes with the offset that the device has on that day. */
+function withOffset(time: string): string {
+  return dayjs(time).format();
+}
+
+function wallClock(time: string): string {
+  return serverTime(new Date(time));
+}
+
+function isSame(stored: ToolBooking, sent: ToolBooking): boolean {
+  return (
+    sameValue(stored.tool_booking_employee_id, sent.tool_booking_employee_id) &&
+    stored.tool_booking_start_time === wallClock(sent.tool_booking_start_time) &&
+    stored.tool_booking_end_time === wallClock(sent.tool_booking_end_time)
+  );
+}

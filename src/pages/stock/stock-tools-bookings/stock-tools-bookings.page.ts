@@ -1,0 +1,55 @@
+import { Component, inject } from '@angular/core';
+import { PagedList } from '../../../components/paged-list/paged-list';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { EamServer } from '../../../providers/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+import { loadBookings, ToolBooking } from '../tool';
+
+declare module '../../../providers/navigation/pages' {
+  interface Pages {
+    StockToolsBookingsPage: Opening<{ tool_code: string }>;
+  }
+}
+
+/** For whom a tool is kept, and when. */
+@Component({
+  selector: 'page-stock-tools-bookings',
+  imports: [SCREEN_PARTS],
+  template: `
+    <page-header title="TOOL_P.BOOKINGS">
+      <ion-button [attr.aria-label]="'ADD' | translate" (click)="addBooking()">
+        <ion-icon slot="icon-only" name="add" />
+      </ion-button>
+    </page-header>
+
+    <paged-list noSearch>
+      <ion-item *listRow="let booking of items" button [detail]="false" (click)="openBooking(booking)">
+        <ion-label>
+          <h2>{{ booking.employee }}</h2>
+          <p>{{ booking.tool_booking_start_time | time }} – {{ booking.tool_booking_end_time | time }}</p>
+        </ion-label>
+      </ion-item>
+    </paged-list>
+  `,
+})
+export class StockToolsBookingsPage {
+  private readonly server = inject(EamServer);
+  private readonly navigation = inject(Navigation);
+  private readonly tool_code = pageParams<'StockToolsBookingsPage'>().tool_code;
+
+  readonly items = new PagedList<ToolBooking>({ load: (page) => loadBookings(this.server, this.tool_code, page) });
+
+  ionViewWillEnter(): void {
+    void this.items.initializeList();
+  }
+
+  openBooking(booking: ToolBooking): void {
+    void this.navigation.push('StockToolsBookingsEditPage', { ...booking, tool_code: this.tool_code });
+  }
+
+  addBooking(): void {
+    void this.navigation.push('StockToolsBookingsEditPage', { tool_code: this.tool_code });
+  }
+}
