@@ -19,6 +19,7 @@ import { sameValue } from '../../../providers/same-value';
 import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { TaskGroup } from '../../../providers/work-order-task';
+import { RIGHTS } from '../../../providers/site-config';
 import {
   blankWorkOrder,
   DocumentLine,
@@ -103,7 +104,7 @@ export class WorkOrderExecution {
 
   config!: ExecutionConfig;
   readonly freefields = this.basicCtrl.getFreefields('wo');
-  readonly mayWork = this.auth.getUserRight(42) > 1;
+  readonly mayWork = this.auth.getUserRight(RIGHTS.execution) > 1;
 
   /** The user has been told that tasks are open, and has to see which. */
   readonly unfinished = new Subject<void>();
