@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './support';
+import { answerAlert, expect, signIn, test } from './support';
 
 test.describe('the asset register', () => {
   test('a technician scans a machine, sees what is open on it and whom to call', async ({ page, demo }) => {
@@ -49,19 +49,21 @@ test.describe('the asset register', () => {
 });
 
 test.describe('who keeps the register', () => {
-  test('enters an asset, finds it in the list and changes it', async ({ page }) => {
+  test.use({ user: 'E134' });
+
+  test('enters an asset, finds it in the list and changes it', async ({ page, demo }) => {
     const code = `N/${Date.now()}#1`;
-    await signIn(page, 'E134');
+    await signIn(page, demo.user);
     await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
     await page.getByText('Register', { exact: true }).click();
     await page.getByRole('button', { name: 'Create asset register' }).click();
     const form = page.locator('page-asset-register-create');
-    await form.locator('input[name=asset_code]').fill(code);
-    await form.locator('input[name=asset_name]').fill('Dosing pump');
+    await form.getByLabel('Asset Code', { exact: true }).fill(code);
+    await form.getByLabel('Asset Name').fill('Dosing pump');
     await form.getByText('Location', { exact: true }).click();
     await page.locator('page-modal-search-location').getByText('WN-CAST-A1', { exact: true }).click();
     await form.getByText('Save', { exact: true }).click();
-    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+    await answerAlert(page, 'OK');
 
     const list = page.locator('page-asset-register-list');
     await list.getByPlaceholder('Search').fill(code);
@@ -69,8 +71,36 @@ test.describe('who keeps the register', () => {
     const asset = page.locator('page-asset-register');
     await expect(asset.getByText('WN-CAST-A1 Die casting cell A1')).toBeVisible();
     await asset.getByRole('button', { name: 'Edit' }).click();
-    await form.locator('input[name=asset_name]').fill('Dosing pump for chlorine');
+    await form.getByLabel('Asset Name').fill('Dosing pump for chlorine');
     await form.getByText('Save', { exact: true }).click();
     await expect(asset.getByRole('heading', { name: 'Dosing pump for chlorine' })).toBeVisible();
+  });
+
+  test('goes back while a value is on its way, and finds it there, once', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
+    await page.getByText('Register', { exact: true }).click();
+    const list = page.locator('page-asset-register-list');
+    await list.getByPlaceholder('Search').fill('SF-120');
+    await list.getByText('SF-120', { exact: true }).click();
+    const asset = page.locator('page-asset-register');
+    const form = page.locator('page-asset-register-create');
+    await asset.getByRole('button', { name: 'Edit' }).click();
+    const noise = form.locator('asset-characteristics input').last();
+    await expect(noise).toHaveValue('');
+    await noise.fill('81');
+    await demo.rules({ match: 'POST M/assets/register', delay: 1_500 });
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await expect(asset.getByRole('button', { name: 'Edit' })).toBeDisabled();
+    await asset.getByRole('button', { name: 'Edit' }).click();
+    await expect(noise).toHaveValue('81');
+    await noise.fill('82');
+    await noise.blur();
+    await expect(page.getByText('Successfully updated').last()).toBeVisible();
+    const writes = [
+      ...(await demo.requests('POST', '/characteristic')),
+      ...(await demo.requests('PUT', '/characteristic')),
+    ];
+    expect(writes.map(({ method }) => method)).toEqual(['POST', 'PUT']);
   });
 });

@@ -254,7 +254,7 @@ test('a failure is reported, repaired, paid for and counted within one day', asy
     await expect(finished).toContainText('Sensor replaced');
     await finished.getByRole('button', { name: 'Confirm work order' }).click();
     const verdict = supervisor.locator('page-modal-wo-confirm');
-    await verdict.getByRole('radio').last().click();
+    await verdict.getByRole('radio').first().click();
     await verdict.getByRole('button', { name: 'Confirm', exact: true }).click();
     await expect(finished).toHaveCount(0);
     await goHome(supervisor);

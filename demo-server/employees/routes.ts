@@ -3,11 +3,10 @@ import { A, type Call, decodeCode, found, M, page, refuse } from '../core/api';
 import { pictureUrl, uploadedPicture } from '../files/pictures';
 import type { Person } from '../plant/people';
 import { sample } from '../plant/world';
+import { workOrders } from '../work-orders/data';
 
 /** Responsible for a work order can be who may change work orders. */
 const WORK_ORDERS = 42;
-
-const TECHNICIAN = 2;
 
 /** The people's pictures by id. */
 export const pictures = sample(
@@ -30,7 +29,7 @@ export const employees: Area = (api, { sessions }) => {
         (!spe_id || person.speciality_id === Number(spe_id)),
     );
     return {
-      items: page(rows, query, ['code', 'name']).map(({ id, code, name, speciality_id, role }) => ({
+      items: page(rows, query, ['code', 'name']).map(({ id, code, name, speciality_id }) => ({
         id,
         code,
         name,
@@ -38,7 +37,9 @@ export const employees: Area = (api, { sessions }) => {
         pic: pictures(world).has(id) ? 1 : 0,
         base64: pictures(world).get(id) ?? '',
         on_line: sessions.isSignedIn(code) ? 1 : 0,
-        nb_wo: role === TECHNICIAN ? id % 6 : 0,
+        nb_wo: workOrders(world).filter(
+          ({ wo_status, employees }) => wo_status < 6 && employees.some(({ person }) => person.code === code),
+        ).length,
       })),
     };
   };

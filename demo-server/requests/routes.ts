@@ -32,8 +32,6 @@ function read({ world, user, body }: Call<Input>) {
   const priority = byId(PRIORITIES, 'mr_priority_id');
   if (!priority) throw refuse(400, 'The request has no priority.');
   let mr_error_message_id = Number(body['mr_error_message_id']) || 0;
-  const known = errorMessages(world).find(({ error_message }) => error_message === text('error_message'));
-  if (mr_error_message_id < 0 && known) mr_error_message_id = known.error_message_id;
   if (mr_error_message_id < 0) {
     mr_error_message_id = world.newId();
     errorMessages(world).unshift({

@@ -12,13 +12,19 @@ import { TranslatePipe } from '@ngx-translate/core';
       <ion-item>
         <ion-label>
           <p>{{ label() | translate }}</p>
-          <div class="html" [innerHTML]="html"></div>
+          <div class="html" [class.typed]="!hasMarkup(html)" [innerHTML]="html"></div>
         </ion-label>
       </ion-item>
     }
   `,
+  styles: '.typed { white-space: pre-line; }',
 })
 export class HtmlRow {
   readonly label = input.required<string>();
   readonly html = input.required<string | null | undefined>();
+
+  /** Without any, its lines are those that somebody has typed. */
+  protected hasMarkup(html: string): boolean {
+    return /<\w/.test(html);
+  }
 }

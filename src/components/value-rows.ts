@@ -1,11 +1,19 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Freefield } from '../providers/basic-data';
+import { AuthProvider } from '../providers/auth-provider';
+import type { Freefield, FreefieldType } from '../providers/basic-data';
+import { freefieldText } from './freefields/freefield-text';
+
+/** A value of a field that the site has defined: it may be a date. */
+interface FreefieldValue {
+  type: FreefieldType;
+  value: string | number;
+}
 
 /** A label (a translation key, or a text of the site), and the parts of its value. */
-export type ValueRow = [label: string, ...value: (string | number | null | undefined)[]];
+export type ValueRow = [label: string, ...value: (string | number | FreefieldValue | null | undefined)[]];
 
 /** What a record says, for an `ion-list`: a row for each value that there is. */
 @Component({
@@ -23,17 +31,24 @@ export type ValueRow = [label: string, ...value: (string | number | null | undef
   `,
 })
 export class ValueRows {
+  private readonly auth = inject(AuthProvider);
+
   readonly rows = input.required<ValueRow[]>();
 
   protected textOf([, ...value]: ValueRow): string {
-    return value.filter((part) => part != null && part !== '').join(' ');
+    const { time_format } = this.auth.preferences;
+    return value
+      .map((part) => (typeof part === 'object' && part ? freefieldText(part, part.value, time_format) : part))
+      .filter((part) => part != null && part !== '')
+      .join(' ');
   }
 }
 
 /** The rows of the fields that the site has defined; one without a value has no row, whatever its unit. */
 export function freefieldRows(fields: Freefield[], record: object): ValueRow[] {
-  return fields.flatMap(({ name, description, unit }): ValueRow[] => {
-    const value = (record as Record<string, string | number | null | undefined>)[name];
-    return value == null || value === '' ? [] : [[description, value, unit]];
+  const values = record as Record<string, string | number | null | undefined>;
+  return fields.flatMap(({ name, type, description, unit }): ValueRow[] => {
+    const value = values[name];
+    return value == null || value === '' ? [] : [[description, { type, value }, unit]];
   });
 }

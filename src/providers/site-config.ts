@@ -69,23 +69,59 @@ export const CONFIG = {
   losses_name: 9,
   /** The speciality of a request: 1 shows it, 2 asks for it. */
   request_speciality: 10,
+  /** Flags between commas: which levels of the failure analysis there are; all where it isn't set. */
+  failure_levels: 11,
   currency: 12,
+  /** How the server groups the failure modes of an asset; see `FailureList`. */
+  failure_modes_by: 16,
+  /** Above 0 a task is done at its asset's label, also where it has a parameter. */
+  scan_assets_only: 17,
+  /** Between "||||"; the first entry is the length of the shortest password. */
+  password_rules: 18,
+  /** "1": a work order is only finished with all its tasks done. */
+  tasks_required: 22,
+  /** Above 0 the server gives the failure mechanisms of the chosen failure mode. */
+  mechanisms_by_mode: 24,
+  /** What the confirmation asks for: 0 nothing, 2 downtime, 3 losses, else both. */
+  confirmed_costs: 26,
+  /** Flags between commas: which levels of the failure analysis have a remark. */
+  failure_remarks: 27,
   /** Above 0 the notifications are fetched, for sites without a notification server. */
   poll_notifications: 29,
   /** "1" takes the photo library away: photos are taken on the spot. */
   no_photo_library: 31,
   /** "1": the failure's impact has to be given. */
   impact_required: 33,
-  /** "1": the responsible has to be named. */
-  responsible_required: 56,
+  /** "1": the user has to choose a request's priority. */
+  no_default_priority: 34,
+  /** "1": the server gives the causes of the chosen mechanism. */
+  causes_by_mechanism: 37,
+  /** Above 0 the server gives the solutions for the chosen cause. */
+  solutions_by_cause: 38,
   /** "1": the user is preset as the requester of an issue or a return, "2": nobody else can be. */
   issue_requester: 39,
   /** Where issues may go; see `issueConfig`. */
   issue_destinations: 46,
+  /** What work orders hold of a failure: 1 its impact, 2 the error message, 3 both. */
+  failure_details: 48,
+  /** Other than "0" requesters don't confirm the work. */
+  no_request_confirmation: 49,
+  /** Flags between commas; see `hiddenRequestFields`. */
+  hidden_request_fields: 52,
+  /** Unless it is other than "1", a permit's levels show which roles may sign. */
+  permit_roles: 54,
+  /** "1": the responsible has to be named. */
+  responsible_required: 56,
+  /** Whether start and finish of a work order can be changed; see `isSwitchedOn`. */
+  edit_work_times: 58,
+  /** Whether the status of a work order can be changed; see `isSwitchedOn`. */
+  edit_work_status: 59,
   /** The roles that can't choose where an issue goes, between commas. */
   bound_issue_roles: 63,
   /** "1": issues are approved before they are submitted, "2": in place of that. */
   issue_approval: 66,
+  /** Where it is set, permits are signed by hand. */
+  permit_signature: 68,
   /** Flags between commas; the first shows the cost centre. */
   issue_fields: 70,
   /** Who takes or returns a tool: 1 proposes the user, 2 allows nobody else. */
@@ -98,16 +134,46 @@ export const CONFIG = {
   several_stocks: 71,
   /** Unless it is other than "1", a receipt from a supplier names him. */
   receipt_supplier_required: 76,
+  /** A list; its first entry "2": a request needs a description. */
+  request_description: 77,
   /** A list; its first entry "1": requisitions may be for a work order. */
   requisitions_of_work_orders: 80,
   /** A list; its first entry "1": purchase orders are approved step by step on the server. */
   order_approval: 81,
   /** In percent; 70 where it isn't set. */
   photo_quality: 82,
+  /** Above 0 work orders can be printed. */
+  print_work_orders: 86,
   /** Which companies the asset register hides. */
   hidden_companies: 87,
+  /** A list; its first entry is the speciality that a request begins with. */
+  request_default_speciality: 90,
+  /** Above 0 who accepts a request is proposed to do the work. */
+  allocate_to_validator: 91,
+  /** "0": a request's work order is scheduled without choosing who does it. */
+  allocate_requests: 92,
   /** Other than "0" a new request or work order begins with the camera. */
   photo_first: 93,
   /** The signature of issues and returns: 0 for none, 1 required, else possible. */
   document_signature: 95,
 } as const;
+
+/** Which rows a site leaves out of its requests. */
+export function hiddenRequestFields(hidden_request_fields: string) {
+  const [impact, failure_mode, error_message] = hidden_request_fields.split(',').map((flag) => flag === '1');
+  return { impact, failure_mode, error_message };
+}
+
+/** Which of the rows for supplier and manufacturer a site hides: each by a 0 or nothing in its place. */
+export function hiddenCompanies(hidden_companies: string): { supplier: boolean; manufacturer: boolean } {
+  const [supplier, manufacturer] = hidden_companies
+    ? hidden_companies.split(',').map((flag) => Number(flag) === 0)
+    : [];
+  return { supplier: supplier ?? false, manufacturer: manufacturer ?? false };
+}
+
+/** A flag for all users or, as a list, by role. A list switches it on, never off. */
+export function isSwitchedOn(value: string, role: number | null, otherwise: boolean): boolean {
+  if (Number(value || NaN) === 1 || Number(value.split(',')[role ?? -1] || NaN) === 1) return true;
+  return Number(value || NaN) === 0 ? false : otherwise;
+}

@@ -12,6 +12,7 @@ import type { FreetableField, FreetableRow } from './free-table';
     <ion-list class="block">
       @for (column of columns(); track column.field.name) {
         <freefield-row
+          scanOnly
           [field]="column.field"
           [value]="row()[column.field.name]"
           [required]="column.required && row()[column.field.name] !== undefined"

@@ -1,9 +1,11 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { AuthProvider } from '../../providers/auth-provider';
 import type { Freefield, FreefieldType } from '../../providers/basic-data';
 import { SCREEN_PARTS } from '../screen-parts';
 import { FreefieldInput } from './freefield-input';
+import { freefieldText } from './freefield-text';
 
-/** The fields that aren't typed in, and what their rows show for it. */
+/** How the fields are chosen that nobody has to type. */
 const PICKED: Partial<Record<FreefieldType, string>> = {
   select: 'chevron-forward',
   multiple: 'chevron-forward',
@@ -19,64 +21,120 @@ export function isPicked(type: string): boolean {
 
 /**
  * A form's row for a field that the site has defined: typed in, or asked for. Which fields show, and how, is the
- * form's to decide. It tells a new value once, when the user is done with it.
+ * form's to decide. It tells each key stroke, so that nothing typed is lost; who saves the value by itself waits for
+ * `entered`.
  */
 @Component({
   selector: 'freefield-row',
   imports: [SCREEN_PARTS],
   template: `
     @let isMissing = required() && text() === '';
-    @if (icon(); as icon) {
-      <ion-item [button]="!locked()" [detail]="false" [class.f_error]="isMissing" (click)="choose()">
-        <ion-label>{{ field().description }}</ion-label>
-        <span slot="end" class="value">{{ isMissing ? ('REQUIRED' | translate) : text() }} {{ field().unit }}</span>
-        @if (!locked()) {
-          <ion-icon slot="end" [name]="icon" size="small" aria-hidden="true" />
-        }
-      </ion-item>
-    } @else {
-      <ion-item [class.f_error]="isMissing">
-        <ion-input
-          labelPlacement="stacked"
-          enterkeyhint="done"
-          [label]="field().description"
-          [type]="field().type === 'number' ? 'number' : 'text'"
-          [placeholder]="required() ? ('REQUIRED' | translate) : ''"
-          [readonly]="locked()"
-          [clearInput]="!locked()"
-          [value]="text()"
-          (ionChange)="valueChange.emit($event.detail.value ?? '')"
-        >
-          @if (field().type === 'cascade' && parent() !== undefined && !locked()) {
-            <ion-button slot="end" fill="clear" [attr.aria-label]="'SEARCH' | translate" (click)="choose()">
-              <ion-icon slot="icon-only" name="list" aria-hidden="true" />
-            </ion-button>
+    @let hint = required() ? ('REQUIRED' | translate) : '';
+    @switch (kind()) {
+      @case ('picked') {
+        <ion-item [button]="!locked()" [detail]="false" [class.f_error]="isMissing" (click)="choose()">
+          <ion-label>{{ field().description }}</ion-label>
+          <span slot="end" class="value">{{ shown() || hint }} {{ field().unit }}</span>
+          @if (!locked()) {
+            <ion-icon slot="end" [name]="icon()" size="small" aria-hidden="true" />
           }
+        </ion-item>
+      }
+      @case ('text') {
+        <ion-item [class.f_error]="isMissing">
+          <ion-textarea
+            labelPlacement="stacked"
+            autoGrow
+            autocapitalize="sentences"
+            [rows]="1"
+            [label]="field().description"
+            [placeholder]="hint"
+            [readonly]="locked()"
+            [value]="text()"
+            (ionInput)="valueChange.emit($event.detail.value ?? '')"
+            (ionChange)="entered.emit($event.detail.value ?? '')"
+          />
           @if (field().unit) {
             <span slot="end" class="value">{{ field().unit }}</span>
           }
-        </ion-input>
-      </ion-item>
+        </ion-item>
+      }
+      @default {
+        <ion-item [class.f_error]="isMissing">
+          <ion-input
+            labelPlacement="stacked"
+            enterkeyhint="done"
+            [label]="field().description"
+            [type]="field().type === 'number' ? 'number' : 'text'"
+            [placeholder]="hint"
+            [readonly]="locked()"
+            [clearInput]="!locked()"
+            [value]="text()"
+            (ionInput)="valueChange.emit($event.detail.value ?? '')"
+            (ionChange)="entered.emit($event.detail.value ?? '')"
+            (keydown.enter)="close($event)"
+          >
+            @if (asks() && !locked()) {
+              <ion-button
+                slot="end"
+                fill="clear"
+                [attr.aria-label]="(field().type === 'scan' ? 'SCAN' : 'SEARCH') | translate"
+                (click)="choose()"
+              >
+                <ion-icon slot="icon-only" [name]="icon() ?? 'list'" aria-hidden="true" />
+              </ion-button>
+            }
+            @if (field().unit) {
+              <span slot="end" class="value">{{ field().unit }}</span>
+            }
+          </ion-input>
+        </ion-item>
+      }
     }
   `,
 })
 export class FreefieldRow {
   private readonly input = inject(FreefieldInput);
+  private readonly auth = inject(AuthProvider);
 
   readonly field = input.required<Pick<Freefield, 'name' | 'description' | 'type' | 'unit'>>();
   readonly value = input<unknown>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly locked = input(false, { transform: booleanAttribute });
+  /** A label has to be scanned: its code can't be typed. */
+  readonly scanOnly = input(false, { transform: booleanAttribute });
   /** A cascade offers the values that belong to this one; without it the field is only typed in. */
   readonly parent = input<string>();
   readonly valueChange = output<string>();
+  /** The user is done with a new value. */
+  readonly entered = output<string>();
 
+  protected readonly kind = computed(() => {
+    const { type } = this.field();
+    if (type === 'scan' ? this.scanOnly() : isPicked(type)) return 'picked';
+    return type === 'text' ? 'text' : 'typed';
+  });
   protected readonly icon = computed(() => PICKED[this.field().type]);
+  protected readonly asks = computed(() => {
+    const { type } = this.field();
+    return type === 'scan' || (type === 'cascade' && this.parent() !== undefined);
+  });
   protected readonly text = computed(() => String(this.value() ?? ''));
+  protected readonly shown = computed(() =>
+    freefieldText(this.field(), this.text(), this.auth.preferences.time_format),
+  );
 
   async choose(): Promise<void> {
     if (this.locked()) return;
     const value = await this.input.ask(this.field(), this.text(), this.parent());
-    if (value !== undefined) this.valueChange.emit(value);
+    if (value === undefined) return;
+    this.valueChange.emit(value);
+    this.entered.emit(value);
+  }
+
+  /** "Done" on the keyboard puts it away, and sends no form. */
+  protected close(event: Event): void {
+    event.preventDefault();
+    (event.target as HTMLElement).blur();
   }
 }

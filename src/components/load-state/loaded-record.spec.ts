@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { RequestFailure } from '../../providers/request-failure';
+import { RunningSaves } from '../../providers/running-saves';
 import { LoadedRecord } from './loaded-record';
 
 describe('LoadedRecord', () => {
@@ -56,6 +57,22 @@ describe('LoadedRecord', () => {
       ]);
     },
   );
+
+  it('reads a record again once its form has ended what it was saving', async () => {
+    let endSave: () => void = () => undefined;
+    void TestBed.inject(RunningSaves).run('sp 7', new Promise<void>((resolve) => (endSave = resolve)));
+    const request = () => new Promise<string>((answer, fail) => asked.push({ answer, fail }));
+    const saved = TestBed.runInInjectionContext(() => new LoadedRecord(request, () => 'sp 7'));
+    const loading = saved.load();
+    asked[0].answer('without the photo');
+    await vi.waitFor(() => expect(saved.value).toBe('without the photo'));
+    expect([asked.length, saved.busy]).toEqual([1, true]);
+    endSave();
+    await vi.waitFor(() => expect(asked).toHaveLength(2));
+    asked[1].answer('with the photo');
+    await loading;
+    expect([saved.value, saved.busy]).toEqual(['with the photo', false]);
+  });
 
   it('offers to ask again when the server is slow, and still takes its answer', async () => {
     vi.useFakeTimers();

@@ -1,6 +1,7 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { isOffline, RequestFailure } from '../../providers/request-failure';
+import { RunningSaves } from '../../providers/running-saves';
 
 /** After so long without an answer the user is told so, and may ask again. */
 const PATIENCE = 15_000;
@@ -12,6 +13,8 @@ const PATIENCE = 15_000;
  */
 export class LoadedRecord<Value> {
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly saves = inject(RunningSaves);
+  private readonly destroyRef = inject(DestroyRef);
 
   /** Stays while it is loaded again, and when that fails. */
   value?: Value;
@@ -21,7 +24,11 @@ export class LoadedRecord<Value> {
   /** Each load makes the answers of the earlier ones void: they tell what was before an edit. */
   private current = 0;
 
-  constructor(private readonly request: () => Promise<Value>) {}
+  /** With a name for `RunningSaves` the record is read again once what its form was still saving has ended. */
+  constructor(
+    private readonly request: () => Promise<Value>,
+    private readonly savedAs?: () => string,
+  ) {}
 
   async load(): Promise<void> {
     const current = ++this.current;
@@ -31,16 +38,27 @@ export class LoadedRecord<Value> {
       if (current === this.current) this.failure = 'NO_ANSWER_YET';
     }, PATIENCE);
     try {
-      const value = await this.request();
-      if (current !== this.current) return;
-      this.value = value;
-      this.failure = '';
+      await this.read(current);
+      if (await this.isOld(current)) await this.read(current);
     } catch (failure) {
       if (current === this.current) this.fail(failure);
     } finally {
       clearTimeout(impatient);
       if (current === this.current) this.busy = false;
     }
+  }
+
+  private async read(current: number): Promise<void> {
+    const value = await this.request();
+    if (current !== this.current) return;
+    this.value = value;
+    this.failure = '';
+  }
+
+  private async isOld(current: number): Promise<boolean> {
+    if (!this.savedAs || current !== this.current) return false;
+    const hasWaited = await this.saves.ended(this.savedAs());
+    return hasWaited && current === this.current && !this.destroyRef.destroyed;
   }
 
   private fail(failure: unknown): void {

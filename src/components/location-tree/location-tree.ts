@@ -56,8 +56,7 @@ export class LocationTree<Row extends LocationRow = LocationRow, Asset extends L
   }
 
   async openLocation(location: Row): Promise<void> {
-    const { rows } = this.locations;
-    if (rows.length > 1) await this.options.toggle(location, rows);
+    await this.options.toggle(location, this.locations.rows);
   }
 
   getAssetStructure(location: Row): Promise<void> {

@@ -1,6 +1,7 @@
 import { Component, ElementRef, inject, input } from '@angular/core';
 import { Action } from '../../providers/action';
 import { AttachmentProvider } from '../../providers/attachment-provider';
+import { RunningSaves } from '../../providers/running-saves';
 import { SCREEN_PARTS } from '../screen-parts';
 
 /** Takes a new picture of a stored record, and shows what the server has made of it. */
@@ -52,6 +53,7 @@ import { SCREEN_PARTS } from '../screen-parts';
 })
 export class PictureUpload {
   private readonly attCtrl = inject(AttachmentProvider);
+  private readonly saves = inject(RunningSaves);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly label = input.required<string>();
@@ -60,13 +62,21 @@ export class PictureUpload {
   /** The record's id under its own name, as the server wants it beside the file. */
   readonly key = input.required<Record<string, number | string>>();
 
+  /** The server has the new picture, also when the screen is closed by then. */
+  readonly uploaded = input<() => void>();
+
   protected readonly taking = new Action();
   base64_pic = '';
   base64_bn = '';
 
   async takePicture(): Promise<void> {
-    const pictures = await this.taking.run(() => this.attCtrl.uploadRecordPicture(this.path(), this.key()));
+    const key = this.key();
+    const [[member, id]] = Object.entries(key);
+    const upload = () =>
+      this.saves.run(`${member.replace('_id', '')} ${id}`, this.attCtrl.uploadRecordPicture(this.path(), key));
+    const pictures = await this.taking.run(upload);
     if (!pictures) return;
+    this.uploaded()?.();
     this.base64_pic = pictures.base64_pic;
     this.base64_bn = pictures.base64_bn;
     setTimeout(() => void this.host.closest('ion-content')?.scrollToBottom(300), 100);

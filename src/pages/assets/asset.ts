@@ -154,12 +154,6 @@ export function freefieldOf(asset: AssetForm, { name, type }: Pick<Freefield, 'n
   return type === 'datetime' ? value.replace('T', ' ') : value;
 }
 
-/** Which of the rows for supplier and manufacturer a site hides: each by a 0 or nothing in its place. */
-export function hiddenCompanies(config_87: string): { supplier: boolean; manufacturer: boolean } {
-  const [supplier, manufacturer] = config_87 ? config_87.split(',').map((flag) => Number(flag) === 0) : [];
-  return { supplier: supplier ?? false, manufacturer: manufacturer ?? false };
-}
-
 /** After a change of the register: the lists must not show the old one for days. */
 export async function clearAssetLists(dataService: DataServiceProvider): Promise<void> {
   const groups = ['searchRegister', 'lazyStructure', 'loadStructure'] as const;

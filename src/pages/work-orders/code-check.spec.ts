@@ -45,7 +45,7 @@ describe('CodeCheck', () => {
     ['0', 'TEMP'],
     ['1', 'P-1'],
   ])('with configuration 17 "%s" a reading needs the label of %s', async (config, code) => {
-    vi.spyOn(TestBed.inject(BasicDataProvider), 'getConfig').mockResolvedValue(config);
+    vi.spyOn(TestBed.inject(BasicDataProvider), 'config').mockReturnValue(config);
     scanText.mockResolvedValue(code);
     expect(await codeCheck.scanQRcode(task({ parameter_id: 7, parameter_code: 'TEMP' }))).toBe(true);
   });

@@ -4,6 +4,7 @@ import { RfidReader } from '../../platform/rfid-reader';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
+import { CONFIG } from '../../providers/site-config';
 import { TaskProvider } from '../../providers/task-provider';
 import type { WoTask } from '../../providers/work-order-task';
 import { hasParameter } from './task-result';
@@ -29,7 +30,7 @@ export class CodeCheck {
 
   /** A task with a QR code; true at once when it was the last one scanned. */
   async scanQRcode(task: WoTask): Promise<boolean> {
-    const isParameter = hasParameter(task) && !Number(await this.basicCtrl.getConfig(17));
+    const isParameter = hasParameter(task) && !Number(this.basicCtrl.config(CONFIG.scan_assets_only));
     const code = (isParameter ? task.parameter_code : task.asset_code).trim();
     if (code === this.taskCtrl.last_qr_code) return true;
     const prompt = this.dialogCtrl.text(isParameter ? 'SCAN_QR_CODE_PARAMETER' : 'SCAN_QR_CODE_ASSET');

@@ -10,11 +10,12 @@ import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { EamServer, Items, MOBILE } from '../../providers/eam-server';
 import type { FailureParams } from './failure-levels';
 import { pageParams } from '../../providers/navigation/open-page';
+import { CONFIG } from '../../providers/site-config';
 
 /** A longer catalogue of mechanisms is searched on the server. */
 const MOST_STORED_GROUPS = 100;
 
-/** By what the server may group the failure modes of an asset: the values of configuration 16. */
+/** By what the server may group the failure modes of an asset: the values of `CONFIG.failure_modes_by`. */
 const GROUPED_BY = ['', 'class', 'category', 'failure_mode_category'];
 
 interface Group {
@@ -34,25 +35,25 @@ interface Source {
 const SOURCES = {
   failure_modes: {
     title: 'FAILURE_MODE',
-    config: 16,
+    config: CONFIG.failure_modes_by,
     asksServer: (value) => Boolean(GROUPED_BY[value]),
     parent: 'asset_code',
   },
   failure_mechanisms: {
     title: 'FAILURE_MECHANISM',
-    config: 24,
+    config: CONFIG.mechanisms_by_mode,
     asksServer: (value) => value >= 1,
     parent: 'fm_code',
   },
   failure_causes: {
     title: 'FAILURE_CAUSE',
-    config: 37,
+    config: CONFIG.causes_by_mechanism,
     asksServer: (value) => value === 1,
     parent: 'fmec_code',
   },
   maintenance_activities: {
     title: 'SOLUTION',
-    config: 38,
+    config: CONFIG.solutions_by_cause,
     asksServer: (value) => value >= 1,
     parent: 'fc_code',
   },
@@ -99,7 +100,7 @@ export class FailureList {
   }
 
   async open(): Promise<void> {
-    const value = Number(await this.basicCtrl.getConfig(this.source.config));
+    const value = Number(this.basicCtrl.config(this.source.config));
     const stored = this.basicCtrl.basic_data?.[this.name] ?? [];
     const isChosen = this.source.asksServer(value);
     this.lazyLoading = isChosen || (this.name === 'failure_mechanisms' && stored.length > MOST_STORED_GROUPS);

@@ -3,6 +3,7 @@ import { FreefieldRow } from '../../components/freefields/freefield-row';
 import { SCREEN_PARTS } from '../../components/screen-parts';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { Navigation } from '../../providers/navigation/navigation';
+import { CONFIG } from '../../providers/site-config';
 import type { WorkOrder } from './work-order';
 
 /** What a stoppage has cost: time, and production in time or in the site's own unit. */
@@ -34,7 +35,7 @@ const TIMES = [
           [value]="wo()[field]"
           [required]="isRequired"
           [locked]="locked()"
-          (valueChange)="valueChange.emit({ field, value: $event })"
+          (entered)="valueChange.emit({ field, value: $event })"
         />
       } @else {
         <ion-item
@@ -53,6 +54,7 @@ const TIMES = [
   `,
 })
 export class StoppageRows {
+  private readonly basicCtrl = inject(BasicDataProvider);
   private readonly navigation = inject(Navigation);
 
   readonly fields = input.required<readonly Stoppage[]>();
@@ -62,14 +64,8 @@ export class StoppageRows {
   readonly locked = input(false, { transform: booleanAttribute });
   readonly valueChange = output<{ field: Stoppage; value: string }>();
 
-  losses_unit = '';
-  losses_name = '';
-
-  constructor() {
-    const basicCtrl = inject(BasicDataProvider);
-    void basicCtrl.getConfig(8).then((unit) => (this.losses_unit = unit));
-    void basicCtrl.getConfig(9).then((name) => (this.losses_name = name));
-  }
+  readonly losses_unit = this.basicCtrl.config(CONFIG.losses_unit);
+  readonly losses_name = this.basicCtrl.config(CONFIG.losses_name);
 
   async dw(field: Stoppage): Promise<void> {
     const wo = this.wo();

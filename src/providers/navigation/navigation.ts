@@ -119,6 +119,7 @@ export class Navigation {
   async openModal<Name extends PageName>(name: Name, ...[params]: Given<Name>): Promise<ResultOf<Name> | undefined> {
     if (this.opening === name) return undefined;
     this.opening = name;
+    let closed: Promise<{ data?: ResultOf<Name> }>;
     try {
       const { PageModal } = await import('./page-modal');
       if (!(await mayLeave(this.top, 'forward'))) return undefined;
@@ -131,14 +132,12 @@ export class Navigation {
         canDismiss: async (_result?: unknown, role?: string) =>
           role === 'closed' || role === 'replaced' || this.mayCloseModal(),
       });
-      const closed = modal.onDidDismiss<ResultOf<Name>>();
+      closed = modal.onDidDismiss<ResultOf<Name>>();
       await modal.present();
+    } finally {
       this.opening = undefined;
-      return (await closed).data;
-    } catch (error) {
-      this.opening = undefined;
-      throw error;
     }
+    return (await closed).data;
   }
 
   /** What the screen above left, once; a record of another kind is dropped. */

@@ -1,7 +1,8 @@
 import { Component, inject } from '@angular/core';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { PersonRow } from '../../../components/person-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { PhoneCalls } from '../../../platform/phone-calls';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { API, Data, EamServer, MOBILE } from '../../../providers/eam-server';
@@ -36,7 +37,7 @@ const employee = (code: string) => `${EMPLOYEES}/${encodeURIComponent(code)}`;
 /** What an administrator can do for one employee's account. */
 @Component({
   selector: 'page-admin-employee-create',
-  imports: [SCREEN_PARTS, PictureUpload],
+  imports: [SCREEN_PARTS, PersonRow, PictureUpload],
   templateUrl: './admin-employee-create.page.html',
   styles: `
     section,
@@ -78,43 +79,31 @@ const employee = (code: string) => `${EMPLOYEES}/${encodeURIComponent(code)}`;
 export class AdminEmployeeCreatePage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly phone = inject(PhoneCalls);
   private readonly param_code = pageParams<'AdminEmployeeCreatePage'>().code;
 
-  protected readonly loading = new Action();
   protected readonly unlocking = new Action();
   protected readonly resetting = new Action();
 
-  item?: EmployeeAccount;
+  readonly record = new LoadedRecord(async () => {
+    const path = MOBILE + employee(this.param_code);
+    return (await this.server.get<Data<{ item: EmployeeAccount }>>(path)).data.item;
+  });
   /** Of the last reset. */
   new_password = '';
 
   constructor() {
-    void this.display_item();
-  }
-
-  async display_item(): Promise<void> {
-    const { param_code } = this;
-    if (!param_code) return;
-    await this.loading.run(async () => {
-      const reply = await this.server.get<Data<{ item: EmployeeAccount }>>(MOBILE + employee(param_code));
-      this.item = reply.data.item;
-    }, 'LOADING');
-  }
-
-  callAccount(): void {
-    if (this.item?.employee_phone) this.phone.call(this.item.employee_phone);
+    void this.record.load();
   }
 
   async unlockUser(): Promise<void> {
-    const { item } = this;
+    const item = this.record.value;
     if (!item) return;
     const change = { field: 'unlock', value: 0 };
     await this.unlocking.run(() => this.server.patch(API + employee(item.employee_code), change));
   }
 
   async resetPassword(): Promise<void> {
-    const question = this.dialogCtrl.text('RESET_PASSWORD_OF', { name: this.item?.employee_name ?? '' });
+    const question = this.dialogCtrl.text('RESET_PASSWORD_OF', { name: this.record.value?.employee_name ?? '' });
     if (await this.dialogCtrl.stdConfirm('NEW_PASSWORD', question, 'OK', 'CANCEL')) await this.newpassword();
   }
 
@@ -123,7 +112,8 @@ export class AdminEmployeeCreatePage {
   }
 
   private async newpassword(): Promise<void> {
-    const body = { ...this.item, login: this.item?.employee_email, pxz: settings.password_reset_token };
+    const item = this.record.value;
+    const body = { ...item, login: item?.employee_email, pxz: settings.password_reset_token };
     await this.resetting.run(async () => {
       try {
         const path = `${MOBILE}${EMPLOYEES}/current/password/`;

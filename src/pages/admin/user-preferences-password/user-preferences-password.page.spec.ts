@@ -15,7 +15,7 @@ beforeEach(() => {
 });
 
 async function openPage(config18 = '') {
-  vi.spyOn(TestBed.inject(BasicDataProvider), 'getConfig').mockResolvedValue(config18);
+  vi.spyOn(TestBed.inject(BasicDataProvider), 'config').mockReturnValue(config18);
   const page = TestBed.createComponent(UserPreferencesPasswordPage).componentInstance;
   await Promise.resolve();
   return page;

@@ -11,6 +11,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { isOffline, refusedWith } from '../../../providers/request-failure';
 import { LoginMemory } from '../../session/login-memory';
 import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -35,6 +36,7 @@ const FIELDS = [
 })
 export class UserPreferencesPasswordPage {
   private readonly auth = inject(AuthProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
@@ -48,12 +50,11 @@ export class UserPreferencesPasswordPage {
   showPassword = false;
   /** Sent without an answer. */
   private unanswered = '';
-  pwd_min_length = SHORTEST;
 
-  constructor() {
-    void inject(BasicDataProvider)
-      .getConfig(18)
-      .then((value) => (this.pwd_min_length = Math.max(SHORTEST, Number(value.split('||||')[0]) || 0)));
+  /** Right after the login the configuration may still be on its way. */
+  get pwd_min_length(): number {
+    const [length] = this.basicCtrl.config(CONFIG.password_rules).split('||||');
+    return Math.max(SHORTEST, Number(length) || 0);
   }
 
   get isStrong(): boolean {

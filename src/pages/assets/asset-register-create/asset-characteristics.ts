@@ -32,7 +32,17 @@ import { Asset, AssetCharacteristic, assetPath } from '../asset';
       </ion-list>
     }
   `,
-  styles: '.value { white-space: nowrap; }',
+  styles: `
+    /* The framework draws it at three quarters of its size. */
+    ion-label[position] {
+      color: var(--ion-color-medium);
+      font-size: 1.167rem;
+    }
+
+    .value {
+      white-space: nowrap;
+    }
+  `,
 })
 export class AssetCharacteristics {
   private readonly server = inject(EamServer);

@@ -8,7 +8,7 @@ import { FakeServer } from '../../../testing/fake-server';
 import { renderPage } from '../../../testing/render-page';
 import { newAsset } from '../asset';
 import { AssetCharacteristics } from './asset-characteristics';
-import { AssetMedia } from './asset-media';
+import { AssetPosition } from './asset-position';
 import { AssetRegisterCreatePage } from './asset-register-create.page';
 
 const REGISTER = '/tarvo/mobile/api/v1/assets/register';
@@ -56,29 +56,43 @@ describe('AssetRegisterCreatePage', () => {
     expect(form.handBack()).toEqual({ kind: 'asset', id: 70, name: 'Pump', isNew: true });
   });
 
-  it('changes the record of the opener only when the server has taken it, and sends the whole of it', async () => {
+  it('sends the whole record, with the position that was taken meanwhile', async () => {
     const asset = stored();
     fake.on('PUT', { error: { code: 403, message: 'No' } });
     const page = renderPage(AssetRegisterCreatePage, { asset, attachments: [], characteristics: [] });
     const form = page.componentInstance;
     form.asset.asset_name = 'Belt conveyor';
     await form.saveAsset();
-    expect(asset.asset_name).toBe('Conveyor');
     const confirmLeave = vi.spyOn(TestBed.inject(DialogProvider), 'confirmLeave').mockResolvedValue(false);
     expect(await form.canLeave('back')).toBe(false);
 
     // A position taken meanwhile must survive the next save.
     fake.on('PUT', { data: {} });
     vi.spyOn(TestBed.inject(GeoLocation), 'current').mockResolvedValue({ longitude: 9.5, latitude: 53.1 });
-    const media = page.debugElement.query((element) => element.componentInstance instanceof AssetMedia);
-    await (media.componentInstance as AssetMedia).setAssetLocation();
+    const media = page.debugElement.query((element) => element.componentInstance instanceof AssetPosition);
+    await (media.componentInstance as AssetPosition).setAssetLocation();
     await form.saveAsset();
     const { path, body } = fake.requests.at(-1)!;
     expect(path).toBe(`${REGISTER}/A__--__B_----_1`);
     expect(body).toMatchObject({ asset_name: 'Belt conveyor', asset_longitude: '9.5', unknown_member: 'kept' });
-    expect(asset.asset_name).toBe('Belt conveyor');
+    expect(asset.asset_name).toBe('Conveyor');
     confirmLeave.mockClear();
     expect(await form.canLeave('back')).toBe(true);
+  });
+
+  it('stays open for what was typed while it was saved', async () => {
+    const form = renderPage(AssetRegisterCreatePage, { asset: stored() }).componentInstance;
+    const close = vi.spyOn(TestBed.inject(Navigation), 'closePage');
+    form.asset.asset_name = 'Belt conveyor';
+    fake.on('PUT', () => {
+      form.asset.asset_alternative_code = 'X-1';
+      return { data: {} };
+    });
+    await form.saveAsset();
+    expect(close).not.toHaveBeenCalled();
+    await form.saveAsset();
+    expect(fake.requests.at(-1)!.body).toMatchObject({ asset_alternative_code: 'X-1' });
+    expect(close).toHaveBeenCalledOnce();
   });
 
   it('creates the value of a characteristic once, however often its field is left', async () => {

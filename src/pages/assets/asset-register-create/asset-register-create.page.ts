@@ -1,6 +1,8 @@
 import { Component, inject } from '@angular/core';
+import { RecordFiles } from '../../../components/attachments/record-files';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
 import { PickerRow } from '../../../components/picker-row/picker-row';
+import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
@@ -13,6 +15,8 @@ import { Data, EamServer, Written } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG, hiddenCompanies } from '../../../providers/site-config';
 import {
   Asset,
   AssetCharacteristic,
@@ -21,14 +25,12 @@ import {
   assetPath,
   clearAssetLists,
   freefieldOf,
-  hiddenCompanies,
   newAsset,
   REGISTER,
 } from '../asset';
 import { AssetCharacteristics } from './asset-characteristics';
-import { AssetMedia } from './asset-media';
+import { AssetPosition } from './asset-position';
 import type { FailureCodePick } from '../../work-orders/failure-levels';
-import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -74,7 +76,6 @@ const SENT = [
 ];
 
 interface Params {
-  /** The record and the lists of the asset's own screen; what is saved here shows there. */
   asset: Asset;
   attachments: Attachment[];
   characteristics: AssetCharacteristic[];
@@ -83,7 +84,7 @@ interface Params {
 /** Enters an asset into the register, or changes one. */
 @Component({
   selector: 'page-asset-register-create',
-  imports: [SCREEN_PARTS, AssetCharacteristics, AssetMedia, FreefieldRow, PickerRow],
+  imports: [SCREEN_PARTS, AssetCharacteristics, AssetPosition, FreefieldRow, PickerRow, PictureUpload, RecordFiles],
   templateUrl: './asset-register-create.page.html',
 })
 export class AssetRegisterCreatePage {
@@ -92,10 +93,14 @@ export class AssetRegisterCreatePage {
   private readonly dataService = inject(DataServiceProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  protected readonly params = pageParams<'AssetRegisterCreatePage'>();
+  private readonly params = pageParams<'AssetRegisterCreatePage'>();
 
-  readonly isStored = Boolean(this.params.asset);
-  private readonly draft = new Draft<AssetForm>(this.params.asset ? editable(this.params.asset) : newAsset());
+  /** The server's whole record, which goes back to it with the changes. The asset's own screen keeps its own. */
+  readonly stored = this.params.asset && { ...this.params.asset };
+  readonly attachments = [...(this.params.attachments ?? [])];
+  readonly characteristics = (this.params.characteristics ?? []).map((line) => ({ ...line }));
+  readonly isStored = Boolean(this.stored);
+  private readonly draft = new Draft<AssetForm>(this.stored ? editable(this.stored) : newAsset());
   readonly saving = new Action();
   private created?: AssetHandBack;
 
@@ -111,11 +116,8 @@ export class AssetRegisterCreatePage {
   ] as const;
   readonly freefields = this.basicCtrl.getFreefields('asset_register');
   protected readonly freefieldOf = freefieldOf;
-  protected hidden = hiddenCompanies('');
-
-  constructor() {
-    void this.basicCtrl.getConfig(87).then((config_87) => (this.hidden = hiddenCompanies(config_87)));
-  }
+  protected readonly hidden = hiddenCompanies(this.basicCtrl.config(CONFIG.hidden_companies));
+  protected readonly forgetLists = () => void clearAssetLists(this.dataService);
 
   get asset(): AssetForm {
     return this.draft.value;
@@ -124,13 +126,13 @@ export class AssetRegisterCreatePage {
   get isValid(): boolean {
     const { asset } = this;
     const required = this.freefields.filter((field) => Number(field.required) === 1);
-    return Boolean(
-      asset.asset_code &&
-      asset.asset_name &&
-      asset.location_id &&
-      asset.asset_status &&
-      required.every((field) => freefieldOf(asset, field)),
-    );
+    const { asset_code, asset_name, location_id, asset_status } = asset;
+    const values = [asset_code, asset_name, location_id, asset_status, ...required.map((f) => freefieldOf(asset, f))];
+    return values.every((value) => (value ?? '') !== '');
+  }
+
+  protected picturePath({ asset_code }: Asset): string {
+    return `${assetPath(asset_code)}/picture`;
   }
 
   /** A cleared class comes with an empty id and no text. */
@@ -157,18 +159,16 @@ export class AssetRegisterCreatePage {
     if (!this.isValid) return;
     await this.saving.run(async () => {
       const saved = this.draft.saving();
-      const { asset } = this.params;
-      if (asset) await this.update(asset);
+      if (this.stored) await this.update(this.stored);
       else await this.create();
       saved();
       await clearAssetLists(this.dataService);
-      await this.navigation.closePage(this);
+      // What was typed meanwhile has yet to be saved.
+      if (!this.draft.changed) await this.navigation.closePage(this);
     });
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    // The hardware back button leaves a field without ending the entry in it.
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
     return this.dialogCtrl.mayLeave(direction, this.draft.changed);
   }
 
@@ -185,9 +185,7 @@ export class AssetRegisterCreatePage {
   }
 
   private async update(stored: Asset): Promise<void> {
-    const changes = { ...this.asset };
-    await this.server.put(assetPath(stored.asset_code), { ...stored, ...changes });
-    Object.assign(stored, changes);
+    await this.server.put(assetPath(stored.asset_code), { ...stored, ...this.asset });
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 }
@@ -197,7 +195,7 @@ function pick<Value extends object>(record: Value, members: string[]): Partial<V
   return Object.fromEntries(members.flatMap((member) => entries.filter(([name]) => name === member))) as Partial<Value>;
 }
 
-/** Position and picture change on their own ways while the form is open: it must not hold old ones. */
+/** The position changes on its own way while the form is open: it must not hold an old one. */
 function editable(asset: Asset): AssetForm {
   return pick<AssetForm>(asset, Object.keys(newAsset())) as AssetForm;
 }

@@ -1,10 +1,8 @@
 import { Component, inject } from '@angular/core';
+import { AssetFinder } from '../../../components/location-tree/asset-finder';
 import { AssetSearch } from '../../../components/location-tree/asset-search';
 import type { LocationAsset } from '../../../components/location-tree/location-tree';
-import { LocationTreeComponent } from '../../../components/location-tree/location-tree.component';
-import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -13,6 +11,7 @@ import { sameValue } from '../../../providers/same-value';
 import type { AssetHandBack } from '../asset';
 import { lazyStructure } from './lazy-structure';
 import type { Opening } from '../../../providers/navigation/pages';
+import { WORKFLOWS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -23,14 +22,14 @@ declare module '../../../providers/navigation/pages' {
 /** The way into the asset register: by a scanned label, by search, or by the location that an asset stands in. */
 @Component({
   selector: 'page-asset-register-list',
-  imports: [SCREEN_PARTS, LocationTreeComponent, RecordLabel, SegmentBar],
+  imports: [SCREEN_PARTS, AssetFinder],
   templateUrl: './asset-register-list.page.html',
 })
 export class AssetRegisterListPage extends AssetSearch {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
-  readonly wf_17 = inject(AuthProvider).getWorkflow(17);
+  readonly wf_17 = inject(AuthProvider).getWorkflow(WORKFLOWS.create_assets);
 
   readonly structure = lazyStructure();
 

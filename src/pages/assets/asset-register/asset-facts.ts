@@ -1,71 +1,68 @@
 import { Component, inject, input } from '@angular/core';
+import { LinkRow } from '../../../components/link-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { freefieldRows, ValueRow } from '../../../components/value-rows';
+import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { Asset, freefieldOf, hiddenCompanies } from '../asset';
+import { CONFIG, hiddenCompanies } from '../../../providers/site-config';
+import type { Asset } from '../asset';
 
 /** The asset's entry in the register, line by line. */
 @Component({
   selector: 'asset-facts',
-  imports: [SCREEN_PARTS],
+  imports: [SCREEN_PARTS, LinkRow],
   template: `
+    @let shown = asset();
     <ion-list class="block">
-      @for (row of rows; track row.label) {
-        <ion-item [button]="!!row.supplier" (click)="openSupplier(row.supplier)">
-          <ion-label>{{ row.label | translate }}</ion-label>
-          <span slot="end" class="value">{{ row.value }}</span>
-        </ion-item>
+      <value-rows [rows]="rows(shown)" />
+      @if (!hidden.supplier) {
+        <link-row
+          label="SUPPLIER"
+          [value]="shown.supplier_name"
+          [locked]="!shown.supplier_code"
+          (opened)="openSupplier(shown.supplier_code)"
+        />
       }
-      @for (field of freefields; track field.name) {
-        <ion-item>
-          <ion-label>{{ field.description }}</ion-label>
-          <span slot="end" class="value">{{ freefieldOf(asset(), field) }} {{ field.unit }}</span>
-        </ion-item>
+      @if (!hidden.manufacturer) {
+        <link-row
+          label="MANUFACTURER"
+          [value]="shown.manufacturer_name"
+          [locked]="!shown.manufacturer_code"
+          (opened)="openSupplier(shown.manufacturer_code)"
+        />
       }
-      @if (asset().asset_description) {
-        <ion-item>
-          <ion-label>
-            <p>{{ 'DESCRIPTION' | translate }}</p>
-            <div class="html" [innerHTML]="asset().asset_description"></div>
-          </ion-label>
-        </ion-item>
-      }
+      <value-rows [rows]="freefields(shown)" />
+      <html-row label="DESCRIPTION" [html]="shown.asset_description" />
     </ion-list>
   `,
 })
 export class AssetFacts {
+  private readonly auth = inject(AuthProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly navigation = inject(Navigation);
 
   readonly asset = input.required<Asset>();
-  protected readonly freefields = this.basicCtrl.getFreefields('asset_register');
-  protected readonly freefieldOf = freefieldOf;
-  private hidden = hiddenCompanies('');
+  protected readonly hidden = hiddenCompanies(this.basicCtrl.config(CONFIG.hidden_companies));
 
-  constructor() {
-    void this.basicCtrl.getConfig(87).then((config_87) => (this.hidden = hiddenCompanies(config_87)));
-  }
-
-  protected get rows(): { label: string; value: string; supplier?: string }[] {
-    const asset = this.asset();
-    const { supplier_code, supplier_name, manufacturer_code, manufacturer_name } = asset;
+  protected rows(asset: Asset): ValueRow[] {
     return [
-      { label: 'MODEL', value: asset.asset_model },
-      { label: 'SERIAL_NUMBER', value: asset.asset_serial_number },
-      { label: 'ALTERNATIVE_CODE', value: asset.asset_alternative_code },
-      { label: 'CLASS', value: asset.class },
-      { label: 'TYPE', value: asset.type },
-      { label: 'FUNCTION', value: asset.function },
-      { label: 'CRITICALITY', value: asset.criticality },
-      { label: 'COST_CENTER', value: asset.cost_center },
-      ...(this.hidden.supplier ? [] : [{ label: 'SUPPLIER', value: supplier_name, supplier: supplier_code }]),
-      ...(this.hidden.manufacturer
-        ? []
-        : [{ label: 'MANUFACTURER', value: manufacturer_name, supplier: manufacturer_code }]),
+      ['MODEL', asset.asset_model],
+      ['SERIAL_NUMBER', asset.asset_serial_number],
+      ['ALTERNATIVE_CODE', asset.asset_alternative_code],
+      ['CLASS', asset.class],
+      ['TYPE', asset.type],
+      ['FUNCTION', asset.function],
+      ['CRITICALITY', asset.criticality],
+      ['COST_CENTER', asset.cost_center],
     ];
   }
 
-  openSupplier(supplier_code?: string): void {
-    if (supplier_code) void this.navigation.push('PurchaseSuppliersPage', { supplier_code });
+  protected freefields(asset: Asset): ValueRow[] {
+    return freefieldRows(this.basicCtrl.getFreefields('asset_register'), asset);
+  }
+
+  openSupplier(supplier_code: string): void {
+    void this.navigation.push('PurchaseSuppliersPage', { supplier_code });
   }
 }

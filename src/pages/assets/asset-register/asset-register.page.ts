@@ -1,6 +1,8 @@
 import { Component, inject } from '@angular/core';
+import { PersonRow } from '../../../components/person-row';
+import { RecordHead } from '../../../components/record-head';
+import { RecordPicture } from '../../../components/record-picture/record-picture';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { PhoneCalls } from '../../../platform/phone-calls';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { AuthProvider } from '../../../providers/auth-provider';
 import type { Freetable } from '../../../providers/basic-data';
@@ -9,12 +11,12 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { MapDot } from '../../pickers/map-dot';
 import type { Asset, AssetHandBack } from '../asset';
-import { PictureHeader } from '../picture-header';
 import { AssetFacts } from './asset-facts';
 import { AssetRecords } from './asset-records';
 import { AssetView } from './asset-view';
 import { AssetWork } from './asset-work';
 import type { Either, Opening } from '../../../providers/navigation/pages';
+import { RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -34,7 +36,7 @@ interface AssetEntry {
  */
 @Component({
   selector: 'page-asset-register',
-  imports: [SCREEN_PARTS, AssetFacts, AssetRecords, AssetWork, PictureHeader],
+  imports: [SCREEN_PARTS, AssetFacts, AssetRecords, AssetWork, PersonRow, RecordHead, RecordPicture],
   providers: [AssetView],
   templateUrl: './asset-register.page.html',
   styleUrl: './asset-register.page.css',
@@ -44,21 +46,19 @@ export class AssetRegisterPage {
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly auth = inject(AuthProvider);
   private readonly navigation = inject(Navigation);
-  private readonly phone = inject(PhoneCalls);
-  protected readonly asset_to_see = pageParams<'AssetRegisterPage'>();
+  protected readonly opened = pageParams<'AssetRegisterPage'>();
 
-  readonly ur_01 = this.auth.getUserRight(1);
-  readonly ur_10 = this.auth.getUserRight(10);
-  readonly ur_26 = this.auth.getUserRight(26);
-  readonly wf_05 = this.auth.getWorkflow(5);
-  readonly wf_19 = this.auth.getWorkflow(19);
-  readonly wf_20 = this.auth.getWorkflow(20);
+  readonly ur_01 = this.auth.getUserRight(RIGHTS.requests);
+  readonly ur_10 = this.auth.getUserRight(RIGHTS.assets);
+  readonly ur_26 = this.auth.getUserRight(RIGHTS.calibrations);
+  readonly wf_05 = this.auth.getWorkflow(WORKFLOWS.create_work_orders);
+  readonly wf_19 = this.auth.getWorkflow(WORKFLOWS.ask_for_movements);
+  readonly wf_20 = this.auth.getWorkflow(WORKFLOWS.judge_movements);
   readonly freetables = inject(BasicDataProvider).getFreetables('asset_register');
 
   /** Also brings what the screens above have changed. */
   ionViewWillEnter(): void {
-    const code = this.view.asset?.asset_code ?? this.asset_to_see.code ?? this.asset_to_see.asset_code;
-    if (code) void this.view.getAsset(code);
+    void this.view.record.load();
   }
 
   handBack(): AssetHandBack | undefined {
@@ -75,7 +75,7 @@ export class AssetRegisterPage {
       { label: 'ASSET_P.LIFE_CYCLE', shown: true, open: (asset) => this.openLifeCycle(asset) },
       {
         label: 'CALIBRATIONS',
-        shown: this.view.have_calibrations && this.ur_26 > 0,
+        shown: Number(this.view.bundle?.calibrations) === 1 && this.ur_26 > 0,
         open: (asset) => this.openAssetCalibrations(asset),
       },
     ];
@@ -104,10 +104,6 @@ export class AssetRegisterPage {
 
   downloadPicture({ asset_id }: Asset): void {
     void this.attCtrl.downloadPicture(Number(asset_id), 'asset');
-  }
-
-  callRequester(phone: string): void {
-    this.phone.call(phone);
   }
 
   newRequest(asset: Asset): void {

@@ -26,14 +26,14 @@ describe('WoPermitsCreatePage', () => {
 
   it('asks for the supplier that a template wants, and keeps the form when the server refuses', async () => {
     const page = onPage({ wo_id: 4, wo_name: 'Burner' }, () => new WoPermitsCreatePage());
-    expect([page.isComplete, page.permit.changed]).toEqual([false, false]);
+    expect([page.isComplete, page.record.value!.changed]).toEqual([false, false]);
     page.setTemplate(template(3, 1));
     expect(page.isComplete).toBe(false);
     page.setSupplier({ id: 8, code: 'S8', name: '' });
     page.setTemplate(template(2, 0));
     server.on('POST', { error: { code: 403, message: 'No' } });
     await page.savePermit();
-    expect([handle_error.mock.calls.length, close.mock.calls.length, page.permit.changed]).toEqual([1, 0, true]);
+    expect([handle_error.mock.calls.length, close.mock.calls.length, page.record.value!.changed]).toEqual([1, 0, true]);
     server.on('POST', { data: {} });
     await page.savePermit();
     expect(server.requests[1].body).toEqual({ wp_id: 2, wo_id: 4, permit_supplier_id: 8, permit_ff_1: null });
@@ -43,15 +43,13 @@ describe('WoPermitsCreatePage', () => {
   it('never makes a new permit of one that did not load, and saves no cancelled one', async () => {
     server.on('GET', { error: { code: 500, message: 'No' } });
     const page = onPage({ permit_id: 7 }, () => new WoPermitsCreatePage());
-    await vi.waitFor(() => expect(handle_error).toHaveBeenCalledTimes(1));
-    page.setTemplate(template(2, 0));
-    page.setWorkOrder({ id: 4, code: '', name: '' });
+    await vi.waitFor(() => expect(page.record.failure).toBe('No'));
     await page.savePermit();
     expect(server.requests).toHaveLength(1);
 
     const item = { permit_id: 7, permit_status: 5, permit_wp_id: 2, wo_id: 4, permit_wp_next_sequence: 2 };
     server.on('GET', { data: { item } }).on('P', {});
-    await page.loadPermit();
+    await page.record.load();
     await page.savePermit();
     expect(server.seen('PUT /permits/7')[0].body).toMatchObject({ wp_id: 2, permit_wp_next_sequence: 2 });
     await page.cancelPermit();

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -39,15 +40,18 @@ export class WoPermitsCreatePage {
 
   readonly permit_id = this.params.permit_id;
   readonly freefields = inject(BasicDataProvider).getFreefields('wo_permit');
-  readonly permit = new Draft<PermitForm>({ wo_id: this.params.wo_id, wo_name: this.params.wo_name });
-  /** Of a stored permit, once it is there. */
-  permit_status?: number;
-  private readonly loading = new Action();
+  readonly record = new LoadedRecord(async () => {
+    const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
+    return new Draft<PermitForm>(data.item);
+  });
+  private isCancelled = false;
   /** Saves or cancels. */
   readonly saving = new Action();
 
   constructor() {
-    if (this.isStored) void this.loadPermit();
+    const { wo_id, wo_name } = this.params;
+    if (this.isStored) void this.record.load();
+    else this.record.value = new Draft<PermitForm>({ wo_id, wo_name });
   }
 
   get isStored(): boolean {
@@ -56,11 +60,12 @@ export class WoPermitsCreatePage {
 
   /** A stored permit has to be there before it can be changed. */
   get isOpen(): boolean {
-    return !this.isStored || Number(this.permit_status) < CANCELLED;
+    const permit = this.record.value?.value;
+    return !!permit && !this.isCancelled && Number(permit.permit_status ?? 0) < CANCELLED;
   }
 
   get isComplete(): boolean {
-    const { value } = this.permit;
+    const value = this.record.value?.value ?? {};
     const { permit_wp_id, wo_id, permit_supplier_id } = value;
     const needed = [permit_wp_id, wo_id, ...(this.needsSupplier ? [permit_supplier_id] : [])];
     const fields = this.freefields.filter((field) => this.isFFreq(field)).map(({ name }) => value[name]);
@@ -68,7 +73,7 @@ export class WoPermitsCreatePage {
   }
 
   get needsSupplier(): boolean {
-    return Number(this.permit.value.permit_have_supplier) === 1;
+    return Number(this.record.value?.value.permit_have_supplier) === 1;
   }
 
   isFFreq({ required }: Freefield): boolean {
@@ -81,38 +86,28 @@ export class WoPermitsCreatePage {
 
   setTemplate(template: CodeName): void {
     const { id, code, name, have_supplier } = template as PermitTemplate;
-    const { value } = this.permit;
-    Object.assign(value, {
-      ...{ permit_wp_id: id, wp_code: code, permit_wp_name: name, permit_have_supplier: have_supplier },
-    });
+    this.change({ permit_wp_id: id, wp_code: code, permit_wp_name: name, permit_have_supplier: have_supplier });
   }
 
   setWorkOrder({ id: wo_id, name: wo_name }: WorkOrderPick): void {
-    Object.assign(this.permit.value, { wo_id, wo_name });
+    this.change({ wo_id, wo_name });
   }
 
   setSupplier({ id, code, name }: CodeName): void {
-    Object.assign(this.permit.value, { permit_supplier_id: id, supplier_code: code, supplier_name: name });
-  }
-
-  async loadPermit(): Promise<void> {
-    await this.loading.run(async () => {
-      const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
-      this.permit.load(data.item);
-      this.permit_status = data.item.permit_status;
-    }, 'LOADING');
+    this.change({ permit_supplier_id: id, supplier_code: code, supplier_name: name });
   }
 
   async savePermit(): Promise<void> {
-    if (!this.isOpen || !this.isComplete) return;
+    const permit = this.record.value;
+    if (!permit || !this.isOpen || !this.isComplete) return;
     await this.saving.run(async () => {
-      const saved = this.permit.saving();
+      const saved = permit.saving();
       if (this.isStored) {
-        await this.server.put(`${PERMIT_EDITS}/${this.permit_id}`, this.form);
+        await this.server.put(`${PERMIT_EDITS}/${this.permit_id}`, this.bodyOf(permit.value));
         saved();
       } else {
         if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-        await this.server.post(PERMITS, this.form);
+        await this.server.post(PERMITS, this.bodyOf(permit.value));
         saved();
         await this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFUL', 'CLOSE');
       }
@@ -124,17 +119,20 @@ export class WoPermitsCreatePage {
     await this.saving.run(async () => {
       if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
       await this.server.patch(`${PERMIT_EDITS}/${this.permit_id}`, { field: 'permit_status', value: CANCELLED });
-      this.permit_status = CANCELLED;
+      this.isCancelled = true;
     });
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.permit.changed);
+    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
+  }
+
+  private change(changes: PermitForm): void {
+    Object.assign(this.record.value!.value, changes);
   }
 
   /** What the server takes: every field of the site, also the empty ones. */
-  private get form(): object {
-    const { value } = this.permit;
+  private bodyOf(value: PermitForm): object {
     return {
       wp_id: value.permit_wp_id,
       wo_id: value.wo_id,

@@ -8,6 +8,7 @@ import { PERMITS } from '../permit';
 import { permitList } from '../permit-list';
 import { statusOf } from '../../../components/status-badge/statuses';
 import type { Opening } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -29,16 +30,10 @@ interface PermitRow {
   selector: 'page-wo-permits-list',
   imports: [SCREEN_PARTS, IonButtons, SegmentBar],
   templateUrl: './wo-permits-list.page.html',
-  styles: `
-    /* Beside a search bar the framework puts them to the top. */
-    ion-buttons {
-      align-self: center;
-    }
-  `,
 })
 export class WoPermitsListPage {
   private readonly navigation = inject(Navigation);
-  readonly ur_49 = inject(AuthProvider).getUserRight(49);
+  readonly ur_49 = inject(AuthProvider).getUserRight(RIGHTS.work_permits);
 
   /** "" for all. */
   segment_model = '';

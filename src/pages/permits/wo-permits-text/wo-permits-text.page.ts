@@ -30,11 +30,7 @@ declare module '../../../providers/navigation/pages' {
         </ion-item>
       </ion-list>
     </ion-content>
-    <ion-footer>
-      <div class="actions">
-        <ion-button (click)="save()">{{ 'SAVE' | translate }}</ion-button>
-      </div>
-    </ion-footer>
+    <form-footer (save)="save()" />
   `,
 })
 export class WoPermitsTextPage {

@@ -1,10 +1,12 @@
 import { inject, Injectable } from '@angular/core';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
+import { RIGHTS } from '../../../providers/site-config';
 import {
   isActive,
   PERMITS,
@@ -35,46 +37,48 @@ export interface PermitLevel {
 export class OpenedPermit {
   private readonly server = inject(EamServer);
   private readonly auth = inject(AuthProvider);
-  private readonly loading = new Action();
 
   /** An answer is on its way: nobody can sign before the server has it. */
   readonly answering = new Action();
 
-  readonly permit_id = Number(pageParams<WorkPermit>().permit_id);
-  readonly ur_49 = this.auth.getUserRight(49);
-  item?: WorkPermit;
-  levels: PermitLevel[] = [];
-  attachments: Attachment[] = [];
-  apiVersion = 0;
+  readonly permit_id = Number(pageParams<'WoPermitsPage'>().permit_id);
+  readonly ur_49 = this.auth.getUserRight(RIGHTS.work_permits);
+  readonly record = new LoadedRecord(async () => {
+    const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
+    const { item, attachments = [], apiVersion = 0 } = data;
+    const levels = levelsOf(data, this.levels);
+    this.openNext(item, levels);
+    return { item, levels, attachments, apiVersion: Number(apiVersion) };
+  });
   /** What the validator has to say to the decision. */
   remarks = '';
 
-  async display_permit(): Promise<void> {
-    await this.loading.run(async () => {
-      const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
-      this.item = data.item;
-      this.levels = this.levelsOf(data);
-      this.showNext();
-      this.attachments = data.attachments ?? this.attachments;
-      this.apiVersion = Number(data.apiVersion ?? this.apiVersion);
-    }, 'LOADING');
+  get item(): WorkPermit | undefined {
+    return this.record.value?.item;
+  }
+
+  get levels(): PermitLevel[] {
+    return this.record.value?.levels ?? [];
+  }
+
+  get attachments(): Attachment[] {
+    return this.record.value?.attachments ?? [];
   }
 
   get i_am_creator(): boolean {
-    return sameValue(this.item?.permit_creator_id, this.auth.preferences.user.id);
+    return !!this.item && this.isCreator(this.item);
   }
 
   get isActive(): boolean {
     return !!this.item && isActive(this.item);
   }
 
-  /** The creator says who signs. */
   get canAssign(): boolean {
-    return this.i_am_creator && this.ur_49 > 1 && this.isActive;
+    return !!this.item && this.mayAssign(this.item);
   }
 
-  isNext({ number }: PermitLevel): boolean {
-    return Number(this.item?.permit_wp_next_sequence) === number;
+  isNext(level: PermitLevel): boolean {
+    return !!this.item && isNext(this.item, level);
   }
 
   canSign({ validators }: PermitLevel): boolean {
@@ -93,36 +97,56 @@ export class OpenedPermit {
   }
 
   /** A level beyond the permit's own may still hold checks, but nobody signs it. */
-  isSigned({ number }: PermitLevel): boolean {
-    return number <= Number(this.item?.wp_level);
+  isSigned(level: PermitLevel): boolean {
+    return !!this.item && isSigned(this.item, level);
   }
 
-  /** Opens what is to be done next: the missing validators for the creator, else the level to be signed. */
+  /** Opens what is to be done next, once the permit has changed. */
   showNext(): void {
-    const missing = this.canAssign && this.levels.find((level) => this.isSigned(level) && !level.validators.length);
-    const next = missing || (this.isActive && this.levels.find((level) => this.isNext(level)));
-    for (const level of this.levels) level.open ||= level === next;
+    if (this.item) this.openNext(this.item, this.levels);
   }
 
-  private levelsOf({
-    item,
-    validators = [],
-    lines = [],
-    signatures = [],
-    roles = [],
-  }: WorkPermitBundle): PermitLevel[] {
-    const numbers = Array.from({ length: LEVELS }, (_, at) => at + 1);
-    return numbers
-      .map((number) => ({
-        number,
-        label: String(item[`permit_wp_label_${number}`] ?? ''),
-        description: String(item[`permit_wp_description_${number}`] ?? ''),
-        roles: String(roles.find(({ seq }) => Number(seq) === number)?.roles ?? ''),
-        validators: validators.filter(({ validator_sequence }) => Number(validator_sequence) === number),
-        lines: lines.filter(({ line_sequence }) => Number(line_sequence) === number),
-        signatures: signatures.filter(({ signature_sequence }) => Number(signature_sequence) === number),
-        open: this.levels.some((level) => level.number === number && level.open),
-      }))
-      .filter((level) => this.isSigned(level) || level.lines.length);
+  /** The missing validators are the creator's to name; else the next level is to be signed. */
+  private openNext(item: WorkPermit, levels: PermitLevel[]): void {
+    const missing = this.mayAssign(item) && levels.find((level) => isSigned(item, level) && !level.validators.length);
+    const next = missing || (isActive(item) && levels.find((level) => isNext(item, level)));
+    for (const level of levels) level.open ||= level === next;
   }
+
+  private isCreator({ permit_creator_id }: WorkPermit): boolean {
+    return sameValue(permit_creator_id, this.auth.preferences.user.id);
+  }
+
+  /** The creator says who signs. */
+  private mayAssign(item: WorkPermit): boolean {
+    return this.isCreator(item) && this.ur_49 > 1 && isActive(item);
+  }
+}
+
+function isNext({ permit_wp_next_sequence }: WorkPermit, { number }: PermitLevel): boolean {
+  return Number(permit_wp_next_sequence) === number;
+}
+
+function isSigned({ wp_level }: WorkPermit, { number }: Pick<PermitLevel, 'number'>): boolean {
+  return number <= Number(wp_level);
+}
+
+/** What the user has opened stays open when the permit is loaded again. */
+function levelsOf(
+  { item, validators = [], lines = [], signatures = [], roles = [] }: WorkPermitBundle,
+  shown: PermitLevel[],
+): PermitLevel[] {
+  const numbers = Array.from({ length: LEVELS }, (_, at) => at + 1);
+  return numbers
+    .map((number) => ({
+      number,
+      label: String(item[`permit_wp_label_${number}`] ?? ''),
+      description: String(item[`permit_wp_description_${number}`] ?? ''),
+      roles: String(roles.find(({ seq }) => Number(seq) === number)?.roles ?? ''),
+      validators: validators.filter(({ validator_sequence }) => Number(validator_sequence) === number),
+      lines: lines.filter(({ line_sequence }) => Number(line_sequence) === number),
+      signatures: signatures.filter(({ signature_sequence }) => Number(signature_sequence) === number),
+      open: shown.some((level) => level.number === number && level.open),
+    }))
+    .filter((level) => isSigned(item, level) || level.lines.length);
 }

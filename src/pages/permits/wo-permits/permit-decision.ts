@@ -5,6 +5,7 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { CONFIG } from '../../../providers/site-config';
 import { ACCEPTED, DECLINED, isMissing, PERMITS, RETURNED } from '../permit';
 import { OpenedPermit, PermitLevel } from './opened-permit';
 
@@ -38,7 +39,7 @@ export class PermitDecision {
   /** Signs by hand where the site wants it. */
   async signPicture(): Promise<void> {
     if (!(await this.checkLines())) return;
-    if (!(await this.basicCtrl.getConfig(68))) return this.sign(ACCEPTED);
+    if (!this.basicCtrl.config(CONFIG.permit_signature)) return this.sign(ACCEPTED);
     const width = window.innerWidth - 40;
     const signed = await this.navigation.openModal('ModalSignaturePage', { width });
     if (signed) await this.sign(ACCEPTED, signed.base64);

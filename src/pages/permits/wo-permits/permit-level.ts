@@ -7,6 +7,7 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { CONFIG } from '../../../providers/site-config';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { PERMIT_EDITS, PermitValidator } from '../permit';
 import { OpenedPermit, PermitLevel } from './opened-permit';
@@ -35,13 +36,7 @@ export class PermitLevelSection {
   readonly level = input.required<PermitLevel>();
   readonly saving = new Action();
   protected readonly DECISIONS = DECISIONS;
-  protected showsRoles = true;
-
-  constructor() {
-    void inject(BasicDataProvider)
-      .getConfig(54)
-      .then((config) => (this.showsRoles = ['', '1'].includes(config)));
-  }
+  protected readonly showsRoles = ['', '1'].includes(inject(BasicDataProvider).config(CONFIG.permit_roles));
 
   protected get title(): string {
     return `${this.dialogCtrl.text('AUTHORIZATION')} #${this.level().number}`;

@@ -46,6 +46,8 @@ export class PermitLines {
 
   readonly level = input.required<PermitLevel>();
   protected readonly isMissing = isMissing;
+  /** What the server hasn't taken: nobody types it twice. */
+  private readonly unsent = new Map<PermitLine, PermitAnswer>();
 
   protected get isEditable(): boolean {
     const { permit } = this;
@@ -68,17 +70,20 @@ export class PermitLines {
 
   /** What the server refuses leaves the former answer in place. */
   private async updateLine(line: PermitLine, value: PermitAnswer): Promise<void> {
+    this.unsent.set(line, value);
     await this.permit.answering.run(async () => {
       const path = `${PERMIT_EDITS}/${this.permit.permit_id}/lines/${line.line_permit_id}`;
       await this.server.patch(path, { field: 'line_result', value });
       line.line_result = value;
+      this.unsent.delete(line);
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });
   }
 
   /** Undefined when the user keeps the old answer. */
   private async ask(line: PermitLine): Promise<PermitAnswer | undefined> {
-    const { line_name, line_type, line_options, line_result } = line;
+    const { line_name, line_type, line_options } = line;
+    const line_result = this.unsent.get(line) ?? line.line_result;
     const params = { line_name, line_type, line_options, line_result };
     switch (line_type) {
       case 'text':

@@ -35,7 +35,7 @@ describe('WoPermitsPage', () => {
     alert = vi.spyOn(dialogCtrl, 'stdAlert').mockResolvedValue(true);
     handle_error = vi.spyOn(dialogCtrl, 'handle_error').mockReturnValue();
     vi.spyOn(dialogCtrl, 'presentToast').mockResolvedValue();
-    vi.spyOn(TestBed.inject(BasicDataProvider), 'getConfig').mockImplementation(async (id) => (id === 68 ? '1' : ''));
+    vi.spyOn(TestBed.inject(BasicDataProvider), 'config').mockImplementation((id) => (id === 68 ? '1' : ''));
     Object.assign(TestBed.inject(AuthProvider).preferences.user, { id: 1, code: 'E1' });
   });
 

@@ -1,10 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { AttachmentEdits } from '../../../components/attachments/attachment-edits';
-import { AttachmentList } from '../../../components/attachments/attachment-list';
-import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { RecordFiles } from '../../../components/attachments/record-files';
+import { LinkRow } from '../../../components/link-row';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { freefieldRows, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
+import type { Freefield } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/eam-server';
@@ -27,13 +29,13 @@ declare module '../../../providers/navigation/pages' {
 /** A work permit, from the choice of its validators to the last signature. */
 @Component({
   selector: 'page-wo-permits',
-  imports: [SCREEN_PARTS, AttachmentList, CaptureBar, PermitDecision, PermitLevelSection, RecordHead, RecordSection],
+  imports: [SCREEN_PARTS, LinkRow, PermitDecision, PermitLevelSection, RecordFiles, RecordHead, RecordSection],
   providers: [OpenedPermit],
   templateUrl: './wo-permits.page.html',
 })
 export class WoPermitsPage {
   protected readonly permit = inject(OpenedPermit);
-  protected readonly edits = inject(AttachmentEdits);
+  private readonly auth = inject(AuthProvider);
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -45,12 +47,27 @@ export class WoPermitsPage {
 
   /** Also brings what the form above has changed. */
   ionViewWillEnter(): void {
-    void this.permit.display_permit();
+    void this.permit.record.load();
   }
 
   /** A new permit, or one that came back to its creator. */
   get canConfirm(): boolean {
     return this.permit.i_am_creator && [0, 2].includes(Number(this.permit.item?.permit_status));
+  }
+
+  protected rows(item: WorkPermit): ValueRow[] {
+    return [
+      ['ASSET', item.asset],
+      ['LOCATION', item.location],
+      ['CREATOR', item.permit_creator],
+      ['CREATION_TIME', this.auth.convertTime(item.permit_creation_time)],
+      ['NEXT_SEQUENCE', item.permit_wp_next_sequence],
+      ...freefieldRows(this.freefields, item),
+    ];
+  }
+
+  protected missingFields(item: WorkPermit): Freefield[] {
+    return this.freefields.filter(({ name, required }) => Number(required) === 1 && !item[name]);
   }
 
   openWorkOrder(item: WorkPermit): void {

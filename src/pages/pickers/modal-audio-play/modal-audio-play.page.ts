@@ -1,6 +1,6 @@
 import { Component, inject, OnDestroy } from '@angular/core';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
 import { Attachment } from '../../../providers/attachment';
 import { EamServer, MOBILE } from '../../../providers/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
@@ -24,26 +24,27 @@ export class ModalAudioPlayPage implements OnDestroy {
   private readonly server = inject(EamServer);
   private readonly current_att = pageParams<'ModalAudioPlayPage'>();
 
-  private readonly loading = new Action();
+  readonly record = new LoadedRecord(async () => {
+    const sound = await this.server.file(`${MOBILE}/files/attachments/${this.current_att.id}`);
+    const player = new Audio(URL.createObjectURL(sound));
+    player.onended = () => this.ended();
+    if (!this.isClosed) void this.play(player);
+    return player;
+  });
   readonly counter = new Stopwatch();
-  player?: HTMLAudioElement;
   is_playing = false;
   private isClosed = false;
 
   constructor() {
-    void this.load();
+    void this.record.load();
   }
 
   async playAttachment(): Promise<void> {
-    if (!this.player || this.is_playing) return;
-    this.player.currentTime = 0;
-    this.is_playing = true;
-    this.counter.start();
-    await this.player.play().catch(() => this.ended());
+    if (this.record.value && !this.is_playing) await this.play(this.record.value);
   }
 
   stopAttachment(): void {
-    this.player?.pause();
+    this.record.value?.pause();
     this.is_playing = false;
     this.counter.reset();
   }
@@ -51,16 +52,14 @@ export class ModalAudioPlayPage implements OnDestroy {
   ngOnDestroy(): void {
     this.isClosed = true;
     this.stopAttachment();
-    if (this.player) URL.revokeObjectURL(this.player.src);
+    if (this.record.value) URL.revokeObjectURL(this.record.value.src);
   }
 
-  private async load(): Promise<void> {
-    const path = `${MOBILE}/files/attachments/${this.current_att.id}`;
-    const sound = await this.loading.run(() => this.server.file(path), 'UPLOADING');
-    if (!sound || this.isClosed) return;
-    this.player = new Audio(URL.createObjectURL(sound));
-    this.player.onended = () => this.ended();
-    await this.playAttachment();
+  private async play(player: HTMLAudioElement): Promise<void> {
+    player.currentTime = 0;
+    this.is_playing = true;
+    this.counter.start();
+    await player.play().catch(() => this.ended());
   }
 
   private ended(): void {

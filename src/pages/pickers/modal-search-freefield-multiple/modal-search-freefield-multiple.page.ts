@@ -42,11 +42,7 @@ interface Params {
         }
       </ion-list>
     </ion-content>
-    <ion-footer>
-      <div class="actions">
-        <ion-button (click)="save()">{{ 'SAVE' | translate }}</ion-button>
-      </div>
-    </ion-footer>
+    <form-footer (save)="save()" />
   `,
 })
 export class ModalSearchFreefieldMultiplePage {

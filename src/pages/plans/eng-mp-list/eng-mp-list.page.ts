@@ -8,7 +8,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import type { WorkOrderFilter } from '../../../providers/preferences';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
-import { WorkOrderFilterButton } from '../../work-orders/filter-button';
+import { WorkOrderFilterButton } from '../../work-orders/wo-filter-button';
 import { filterQuery } from '../../work-orders/work-order-filter';
 import { PLANS } from '../maintenance-plan';
 

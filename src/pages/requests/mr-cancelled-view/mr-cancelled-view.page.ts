@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import type { Attachment } from '../../../providers/attachment';
@@ -42,7 +43,7 @@ interface DeclinedRequest {
 /** A declined request, and why it was declined. */
 @Component({
   selector: 'page-mr-cancelled-view',
-  imports: [SCREEN_PARTS, AttachmentList],
+  imports: [SCREEN_PARTS, AttachmentList, RecordHead],
   templateUrl: './mr-cancelled-view.page.html',
 })
 export class MrCancelledViewPage {

@@ -73,7 +73,7 @@ describe('MrCreatePage', () => {
 
   it.each<[string, Record<number, string>, number, string, object]>([
     ['the speciality', { 10: '2' }, 0, 'SPECIALITY', { mr_speciality_id: 5 }],
-    ['the impact, though it is hidden', { 33: '1', 52: '1,1,1' }, 0, 'mr_impact_function', { mr_impact_function: '1' }],
+    ['the impact, though it is hidden', { 33: '1', 52: '1,1,1' }, 0, 'Standstill', { mr_impact_function: '1' }],
     ['the priority', { 34: '1' }, 0, 'PRIORITY', { mr_priority_id: 3 }],
     ['the description', { 77: '2,0' }, 0, 'REQUEST_DESCRIPTION', { mr_description: 'x' }],
     ["the site's own field", {}, 1, 'Risk', { mr_ff_2: 'x' }],
@@ -118,22 +118,36 @@ describe('MrCreatePage', () => {
     expect(close).toHaveBeenCalled();
   });
 
-  it('changes the record below only when an edit is saved', async () => {
+  it('leaves the record below alone, and tells it of an edit that is saved', async () => {
     const mr = { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3, mr_speciality_id: 5, mr_failure_time: NO_TIME };
     const records = { mr, mr_attachments: [] };
     const page = (await open(records, { 34: '1', 90: '6' })).componentInstance;
     page.mr.mr_name = 'New';
     server.on(`PUT ${REQUESTS}/7`, { error: { code: 409, message: 'Decided already' } });
     await page.onSubmit();
-    expect([mr.mr_name, said]).toEqual(['Old', ['Decided already']]);
+    expect([page.handBack()?.name, said]).toEqual(['Old', ['Decided already']]);
     server.on(`PUT ${REQUESTS}/7`, { data: {} });
     await page.onSubmit();
-    expect(mr).toMatchObject({ mr_name: 'New', mr_failure_time: NO_TIME });
+    expect([page.handBack()?.name, mr.mr_name]).toEqual(['New', 'Old']);
     expect(server.seen('PUT /requests/7')[1].body).toMatchObject({
       ...{ mr_id: 7, mr_priority_id: 3, mr_speciality_id: 5, mr_failure_time: NO_TIME },
     });
     said.length = 0;
     expect(await page.canLeave('back')).toBe(true);
     expect(said).toEqual([]);
+  });
+
+  it('has a new error message made only once, however often the request is saved', async () => {
+    const records = { mr: { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3 }, mr_attachments: [] };
+    const page = (await open(records)).componentInstance;
+    server.on(`GET ${REQUESTS}/7`, { data: { mr: { mr_error_message_id: 55 } } });
+    page.setErrorMessage({ id: -1, name: 'E 17' });
+    await page.onSubmit();
+    page.mr.mr_name = 'New';
+    await page.onSubmit();
+    expect(server.seen('PUT /requests/7').map(({ body }) => body)).toMatchObject([
+      { mr_error_message_id: -1, error_message: 'E 17' },
+      { mr_error_message_id: 55, error_message: 'E 17' },
+    ]);
   });
 });

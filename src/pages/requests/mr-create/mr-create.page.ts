@@ -1,12 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnDestroy, viewChild } from '@angular/core';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { AssetRow } from '../../../components/asset-row/asset-row';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { DateField } from '../../../components/date-field/date-field';
+import { TextRow } from '../../../components/form/text-row';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
@@ -27,7 +25,9 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { isOffline } from '../../../providers/request-failure';
 import { toLocalIso } from '../../../providers/server-time';
-import { RequestRecords, REQUESTS } from '../request';
+import { CONFIG, hiddenRequestFields } from '../../../providers/site-config';
+import { ImpactRow } from '../../work-orders/impact-row';
+import { MaintenanceRequest, RequestHandBack, RequestRecords, REQUESTS } from '../request';
 import {
   blankRequest,
   bodyOf,
@@ -36,7 +36,6 @@ import {
   offeredTo,
   RequestForm,
   RequestOpener,
-  writeBack,
 } from './request-form';
 import type { Either, Opening } from '../../../providers/navigation/pages';
 
@@ -45,6 +44,9 @@ declare module '../../../providers/navigation/pages' {
     MrCreatePage: Opening<Either<Partial<RequestOpener>, RequestRecords>>;
   }
 }
+
+/** The id of an error message that the user has typed. */
+const NEW_MESSAGE = -1;
 
 /** Reports a failure; until somebody has decided, its author can also correct the report here. */
 @Component({
@@ -56,8 +58,7 @@ declare module '../../../providers/navigation/pages' {
     CaptureBar,
     DateField,
     FreefieldRow,
-    IonSelect,
-    IonSelectOption,
+    ImpactRow,
     NgTemplateOutlet,
     PickerRow,
     QuickPickerRow,
@@ -70,10 +71,10 @@ export class MrCreatePage implements OnDestroy {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
-  private readonly nameInput = viewChild.required<IonInput>('nameInput');
+  private readonly nameInput = viewChild.required<TextRow<string>>('nameInput');
   private readonly captureBar = viewChild.required(CaptureBar);
 
-  /** The records of the screen below when its request is edited. */
+  /** The request and its files when one is edited. The screen below keeps its own, and reads them again. */
   private readonly params = pageParams<'MrCreatePage'>();
   readonly freefields = this.basicCtrl.getFreefields('mr_list');
   private readonly draft = new Draft<RequestForm>(
@@ -82,31 +83,33 @@ export class MrCreatePage implements OnDestroy {
       : blankRequest(this.params, this.basicCtrl.basic_data),
   );
   readonly mr = this.draft.value;
-  /** Shared with the screen below: what is added or deleted here is so at once. */
-  readonly mr_attachments = this.params.mr_attachments ?? [];
+  readonly mr_attachments = [...(this.params.mr_attachments ?? [])];
 
   readonly types = offeredTo(this.basicCtrl.basic_data, 'types');
   readonly priorities = offeredTo(this.basicCtrl.basic_data, 'priorities');
   readonly f_impacts = (this.basicCtrl.basic_data?.f_impacts ?? []).filter(({ can_request }) => Number(can_request));
   protected readonly latest = toLocalIso(new Date());
 
-  show_spe = 0;
-  f_impact_req = false;
-  description_req = false;
-  private conf: string[] = [];
+  readonly show_spe = Number(this.basicCtrl.config(CONFIG.request_speciality));
+  readonly f_impact_req = Number(this.basicCtrl.config(CONFIG.impact_required)) === 1;
+  readonly description_req = Number(this.basicCtrl.config(CONFIG.request_description).split(',')[0]) === 2;
+  protected readonly hidden = hiddenRequestFields(this.basicCtrl.config(CONFIG.hidden_request_fields));
   /** Of photos, in percent. */
-  quality = 90;
+  readonly quality = Number(this.basicCtrl.config(CONFIG.photo_quality) || 90) || 70;
 
   private position?: Position;
   readonly sending = new Action();
   private readonly removing = new Action();
-  private readonly configured = this.readConfig();
   private isOpened = false;
   /** The server has it all. */
   isDone = false;
   private isGivenUp = false;
+  private savedName?: string;
+  /** The text of the new error message that the server has made with the last save. */
+  private newMessage?: string;
 
   constructor() {
+    if (!this.params.mr) this.propose();
     void inject(GeoLocation)
       .current({ maximumAge: 3_000, timeout: 5_000 })
       .then(
@@ -119,8 +122,7 @@ export class MrCreatePage implements OnDestroy {
   async ionViewDidEnter(): Promise<void> {
     if (this.isOpened || this.params.mr) return;
     this.isOpened = true;
-    await this.configured;
-    if ((await this.basicCtrl.getConfig(93)) !== '0') await this.captureBar().takePicture(1);
+    if (this.basicCtrl.config(CONFIG.photo_first) !== '0') await this.captureBar().takePicture(1);
   }
 
   get isValid(): boolean {
@@ -143,11 +145,6 @@ export class MrCreatePage implements OnDestroy {
   /** The files that only this phone has. */
   get unsent(): Attachment[] {
     return this.mr_attachments.filter(({ id }) => id === undefined);
-  }
-
-  /** Which rows the site leaves out: impact, failure mode, error message. */
-  hide_field(position: number): boolean {
-    return this.conf[position] === '1';
   }
 
   protected isRequired({ required }: Freefield): boolean {
@@ -223,26 +220,50 @@ export class MrCreatePage implements OnDestroy {
     return this.isGivenUp;
   }
 
+  /** For the view of the edited request: it has to read it again. */
+  handBack(): RequestHandBack | undefined {
+    const { mr } = this.params;
+    return mr && { kind: 'mr', id: mr.mr_id, name: this.savedName ?? mr.mr_name };
+  }
+
   ngOnDestroy(): void {
     if (this.isGivenUp) for (const { name } of this.unsent) void this.attCtrl.discard(name);
   }
 
+  /** What the site wants a new request to begin with. */
+  private propose(): void {
+    const config = (id: number) => this.basicCtrl.config(id);
+    if (Number(config(CONFIG.no_default_priority)) === 1) Object.assign(this.mr, codeMembers('priority'));
+    const preferred = Number(config(CONFIG.request_default_speciality).split(',')[0]);
+    const speciality = this.basicCtrl.basic_data?.specialities?.find(({ id }) => Number(id) === preferred);
+    if (speciality) this.setCode('speciality', speciality);
+    this.draft.saving()();
+  }
+
   private async send(): Promise<void> {
-    const { mr, draft, params } = this;
+    const { mr, draft } = this;
+    if (mr.mr_error_message_id === NEW_MESSAGE && mr.error_message === this.newMessage) await this.readErrorMessage();
     const { latitude, longitude, altitude } = this.position ?? {};
     const position = { mr_latitude: latitude, mr_longitude: longitude, mr_altitude: altitude };
     const body = { ...bodyOf(mr, this.freefields), ...(this.position && position) };
-    const sent = { ...mr };
+    const { mr_name, error_message } = mr;
     const saved = draft.saving();
     if (mr.mr_id) {
       await this.server.put(`${REQUESTS}/${mr.mr_id}`, body);
       saved();
-      if (params.mr) writeBack(sent, params.mr);
+      this.savedName = mr_name;
     } else {
       const { data } = await this.server.post<Data<{ id: number }>>(REQUESTS, body);
       mr.mr_id = data.id;
       draft.saving()();
     }
+    this.newMessage = mr.mr_error_message_id === NEW_MESSAGE ? error_message : undefined;
+  }
+
+  /** The server has made the new message with the first save: sent as new again, it would be there twice. */
+  private async readErrorMessage(): Promise<void> {
+    const { data } = await this.server.get<Data<{ mr: MaintenanceRequest }>>(`${REQUESTS}/${this.mr.mr_id}`);
+    this.mr.mr_error_message_id = data.mr.mr_error_message_id;
   }
 
   /** One after the other. What fails stays in the list, and goes with the next attempt. */
@@ -261,22 +282,5 @@ export class MrCreatePage implements OnDestroy {
       }
     }
     if (failures.length) throw failures[0];
-  }
-
-  private async readConfig(): Promise<void> {
-    const config = (number: number) => this.basicCtrl.getConfig(number);
-    this.show_spe = Number(await config(10));
-    this.f_impact_req = Number(await config(33)) === 1;
-    this.conf = (await config(52)).split(',');
-    this.description_req = Number((await config(77)).split(',')[0]) === 2;
-    const quality = await config(82);
-    if (quality) this.quality = Number(quality) || 70;
-    if (this.params.mr) return;
-    const untouched = !this.draft.changed;
-    if (Number(await config(34)) === 1) Object.assign(this.mr, codeMembers('priority'));
-    const preferred = Number((await config(90)).split(',')[0]);
-    const speciality = this.basicCtrl.basic_data?.specialities?.find(({ id }) => Number(id) === preferred);
-    if (speciality) this.setCode('speciality', speciality);
-    if (untouched) this.draft.saving()();
   }
 }

@@ -1,5 +1,5 @@
 import type { BasicCodeEntry, BasicData, Freefield } from '../../../providers/basic-data';
-import { isNoTime, toLocalIso } from '../../../providers/server-time';
+import { toLocalIso } from '../../../providers/server-time';
 import { typeFamilies } from '../../work-orders/type-families';
 import type { MaintenanceRequest } from '../request';
 
@@ -102,19 +102,6 @@ export function bodyOf(form: RequestForm, freefields: Freefield[]): object {
   const names = [...SENT, ...freefields.map(({ name }) => name as FreefieldName)];
   const sent = Object.fromEntries(names.map((name) => [name, form[name]]));
   return { ...sent, mr_failure_time: form.mr_failure_time || NO_TIME };
-}
-
-/** The saved form goes into the record that it was opened with. */
-export function writeBack(form: RequestForm, mr: MaintenanceRequest): void {
-  // The place of another asset isn't known here.
-  const elsewhere = form.asset_code !== mr.asset_code && {
-    ...{ location_code: '', location_name: '' },
-    ...{ asset_latitude: 0, asset_longitude: 0 },
-  };
-  const mr_failure_time = isNoTime(form.mr_failure_time)
-    ? NO_TIME
-    : form.mr_failure_time.slice(0, 19).replace('T', ' ');
-  Object.assign(mr, form, elsewhere, { mr_failure_time });
 }
 
 const NO_TIME = '0000-00-00 00:00:00';

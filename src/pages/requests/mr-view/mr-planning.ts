@@ -5,6 +5,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
+import { RIGHTS } from '../../../providers/site-config';
 import type { MaintenanceRequest } from '../request';
 import { RequestValidation } from './request-validation';
 
@@ -17,7 +18,7 @@ import { RequestValidation } from './request-validation';
 export class RequestPlanning {
   protected readonly validation = inject(RequestValidation);
   private readonly navigation = inject(Navigation);
-  protected readonly ur_49 = inject(AuthProvider).getUserRight(49);
+  protected readonly ur_49 = inject(AuthProvider).getUserRight(RIGHTS.work_permits);
 
   readonly mr = input.required<MaintenanceRequest>();
 

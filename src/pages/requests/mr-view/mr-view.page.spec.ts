@@ -37,7 +37,7 @@ describe('MrViewPage', () => {
     } as unknown as BasicData;
     server.on(`GET ${REQUESTS}/7`, { data: { v, mr, attachments: [] } });
     const fixture = renderPage(MrViewPage, { id: 7, name: 'Row' });
-    await vi.waitFor(() => expect(fixture.componentInstance.data).toBeDefined(), 4_000);
+    await vi.waitFor(() => expect(fixture.componentInstance.record.value).toBeDefined(), 4_000);
     await new Promise((resolve) => setTimeout(resolve));
     const page = fixture.componentInstance;
     const { validation } = page as unknown as { validation: import('./request-validation').RequestValidation };
@@ -79,6 +79,10 @@ describe('MrViewPage', () => {
       ...{ wo_schedule_time: times.wo_schedule_time, wo_target_time: '2026-12-02T10:05:00.000' },
     });
     expect(validation.next).toBe('allocate');
+    validation.plan.value.responsible = { id: 3, code: 'E3', name: 'Ada' };
+    expect(validation.next).toBe('schedule');
+    await validation.scheduleWO();
+    expect(server.seen('PUT /40/schedule')[1].body).toMatchObject({ wo_responsible_id: 3 });
     await page.canLeave('back');
     expect(said.at(-1)).toBe('MR_P.DIALOG.LEAVE_WO_NOT_ALLOCATED');
 
@@ -95,10 +99,21 @@ describe('MrViewPage', () => {
     const planned = { wo_responsible_id: 3, wo_schedule_time: '2026-07-10 08:00:00', wo_target_time: NO_TIME };
     const { validation } = await open({ ...accepted, ...planned }, { config: { 92: '0' } });
     expect(validation.plan.value).toMatchObject({ wo_schedule_time: '2026-07-10T08:00:00.000', wo_target_time: '' });
+    validation.schedule('2026-07-10T08:00:00.000');
+    expect(validation.plan.value.wo_target_time).toBe('');
     expect(validation.isValid).toBe(false);
     validation.plan.value.wo_target_time = '2026-07-10T10:00:00.000';
     await validation.scheduleWO();
     expect(close).toHaveBeenCalled();
+  });
+
+  it('moves the target along with a later start', async () => {
+    const planned = { wo_schedule_time: '2026-07-10 08:00:00', wo_target_time: '2026-07-10 11:00:00' };
+    const { validation } = await open({ ...accepted, ...planned });
+    validation.schedule('2026-07-10T09:00:00.000');
+    expect(validation.plan.value.wo_target_time).toBe('2026-07-10T11:00:00.000');
+    validation.schedule('2026-07-12T06:00:00.000');
+    expect(validation.plan.value.wo_target_time).toBe('2026-07-12T08:00:00.000');
   });
 
   it('leaves a refused decision open', async () => {

@@ -1,8 +1,12 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { LinkRow } from '../../../components/link-row';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { PersonRow } from '../../../components/person-row';
+import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
+import { freefieldRows, ValueRow } from '../../../components/value-rows';
 import type { Attachment } from '../../../providers/attachment';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -10,11 +14,9 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { RequestFailure } from '../../../providers/request-failure';
 import { sameValue } from '../../../providers/same-value';
 import { mapDots } from '../../pickers/map-dot';
 import { CONFIRMATION_LEVELS } from '../../work-orders/confirmation';
-import { PersonRow } from '../../../components/person-row';
 import {
   CREATED,
   isToConfirm,
@@ -25,11 +27,11 @@ import {
   REQUESTS,
   VALIDATED,
 } from '../request';
-import type { ValueRow } from '../../../components/value-rows';
 import { RequestFeedback } from './mr-feedback';
 import { RequestPlanning } from './mr-planning';
 import { RequestValidation } from './request-validation';
 import type { Either, Opening } from '../../../providers/navigation/pages';
+import { CONFIG, hiddenRequestFields, RIGHTS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -37,20 +39,12 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
-/** A row of a list, or a notification, which knows the id alone. */
 /** A request and what became of it. Its author follows it here, its validators decide and plan. */
 @Component({
   selector: 'page-mr-view',
-  imports: [SCREEN_PARTS, AttachmentList, PersonRow, RequestFeedback, RequestPlanning],
+  imports: [SCREEN_PARTS, AttachmentList, LinkRow, PersonRow, RecordHead, RequestFeedback, RequestPlanning],
   providers: [RequestValidation],
   templateUrl: './mr-view.page.html',
-  styles: `
-    h1 {
-      margin: 8px 0 4px;
-      font-size: 1.25rem;
-      font-weight: 700;
-    }
-  `,
 })
 export class MrViewPage {
   private readonly auth = inject(AuthProvider);
@@ -65,43 +59,49 @@ export class MrViewPage {
   readonly current_mr = { ...pageParams<'MrViewPage'>() };
   readonly mr_id = this.current_mr.mr_id ?? this.current_mr.id;
 
-  /** Unset until the server has sent it. The form that edits the request changes it, too. */
-  data?: RequestRecords;
-  protected api_version = 1;
+  /** Once it is there, the validator may be planning on it: it isn't loaded again without need. */
+  readonly record = new LoadedRecord(
+    async () => {
+      type Reply = Data<{
+        v?: number;
+        mr: MaintenanceRequest;
+        attachments: Attachment[];
+        wo_attachments?: Attachment[];
+      }>;
+      const { data } = await this.server.get<Reply>(`${REQUESTS}/${this.mr_id}`);
+      const mr = { ...data.mr, mr_status: Number(data.mr.mr_status) };
+      this.validation.open(mr);
+      return {
+        mr,
+        mr_attachments: data.attachments,
+        wo_attachments: data.wo_attachments ?? [],
+        api_version: data.v ?? 1,
+      };
+    },
+    () => `mr ${this.mr_id}`,
+  );
 
   private readonly user = this.auth.preferences.user;
-  protected readonly ur_02 = this.auth.getUserRight(2);
-  private readonly freefields = this.basicCtrl.getFreefields('mr_list');
-  private show_spe = false;
-  private conf: string[] = [];
-  private config_49 = '0';
-
-  protected readonly loading = new Action();
+  protected readonly ur_02 = this.auth.getUserRight(RIGHTS.work_orders);
+  private readonly show_spe = [1, 2].includes(Number(this.basicCtrl.config(CONFIG.request_speciality)));
+  protected readonly hidden = hiddenRequestFields(this.basicCtrl.config(CONFIG.hidden_request_fields));
+  private readonly confirmsHere = ['', '0'].includes(this.basicCtrl.config(CONFIG.no_request_confirmation));
 
   constructor() {
-    void this.readConfig();
-    void this.displayRequest();
+    void this.record.load();
   }
 
-  async displayRequest(): Promise<void> {
-    await this.loading.run(async () => {
-      try {
-        type Reply = Data<{
-          v?: number;
-          mr: MaintenanceRequest;
-          attachments: Attachment[];
-          wo_attachments?: Attachment[];
-        }>;
-        const { data } = await this.server.get<Reply>(`${REQUESTS}/${this.mr_id}`);
-        const mr = { ...data.mr, mr_status: Number(data.mr.mr_status) };
-        this.api_version = data.v ?? 1;
-        this.data = { mr, mr_attachments: data.attachments, wo_attachments: data.wo_attachments ?? [] };
-        this.validation.open(mr);
-      } catch (failure) {
-        if (failure instanceof RequestFailure && failure.status === 200) void this.navigation.closePage(this);
-        throw failure;
-      }
-    }, 'LOADING');
+  /** The form above may have changed the request and its files. */
+  ionViewWillEnter(): void {
+    const edited = this.navigation.takeHandBack<RequestHandBack>(this, 'mr');
+    if (!edited) return;
+    // Who goes back at once takes the new name along.
+    if (this.data) Object.assign(this.data.mr, { mr_name: edited.name });
+    void this.record.load();
+  }
+
+  protected get data(): RequestRecords | undefined {
+    return this.record.value;
   }
 
   async canLeave(direction: Direction): Promise<boolean> {
@@ -134,8 +134,8 @@ export class MrViewPage {
   }
 
   protected get canConfirm(): boolean {
-    const { data, user, config_49 } = this;
-    return !!data && isToConfirm(data.mr) && sameValue(data.mr.employee_code, user.code) && config_49 === '0';
+    const { data, user, confirmsHere } = this;
+    return !!data && isToConfirm(data.mr) && sameValue(data.mr.employee_code, user.code) && confirmsHere;
   }
 
   /** Validators have the form in its place until the work is done. */
@@ -159,9 +159,9 @@ export class MrViewPage {
       ['TYPE', mr.type_code, mr.type_name],
       ['PRIORITY', mr.priority_code, mr.priority_name],
       this.show_spe && ['SPECIALITY', mr.speciality_code, mr.speciality_name],
-      !this.hide_field(0) && ['FAILURE_IMPACT', impact && `${impact.id}. ${impact.name}`],
-      !this.hide_field(1) && ['FAILURE_MODE', mr.fm_code, mr.fm_name],
-      ...this.freefields.map(({ name, description }): ValueRow => [description, mr[name as `mr_ff_${number}`]]),
+      !this.hidden.impact && ['FAILURE_IMPACT', impact && `${impact.id}. ${impact.name}`],
+      !this.hidden.failure_mode && ['FAILURE_MODE', mr.fm_code, mr.fm_name],
+      ...freefieldRows(this.basicCtrl.getFreefields('mr_list'), mr),
     ];
     return rows.filter((row) => row !== false);
   }
@@ -173,11 +173,6 @@ export class MrViewPage {
       ['TARGET_TIME', this.auth.convertTime(wo_target_time)],
       ['FINISH_TIME', this.auth.convertTime(wo_finish_time)],
     ];
-  }
-
-  /** Which rows the site leaves out: impact, failure mode, error message. */
-  hide_field(position: number): boolean {
-    return this.conf[position] === '1';
   }
 
   getAsset(): void {
@@ -196,7 +191,7 @@ export class MrViewPage {
   }
 
   updateMR(): void {
-    void this.navigation.push('MrCreatePage', this.data);
+    void this.navigation.push('MrCreatePage', this.data!);
   }
 
   openWO(): void {
@@ -220,12 +215,5 @@ export class MrViewPage {
     if (!wo_id) return;
     const result = await this.navigation.openModal('ModalWoConfirmPage', { ...mr, wo_id });
     if (result) mr.wo_confirmation = Number(result.wo_confirmation);
-  }
-
-  private async readConfig(): Promise<void> {
-    const config = (number: number) => this.basicCtrl.getConfig(number);
-    this.show_spe = [1, 2].includes(Number(await config(10)));
-    this.conf = (await config(52)).split(',');
-    this.config_49 = (await config(49)) || '0';
   }
 }

@@ -11,7 +11,18 @@ import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';
+import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
 import { CANCELLED, CREATED, MaintenanceRequest, REQUESTS, VALIDATED } from '../request';
+
+interface Plan {
+  responsible?: CodeName;
+  mr_speciality_id: number | null;
+  wo_schedule_time: string;
+  wo_target_time: string;
+}
+
+/** How long the work is thought to take, until somebody knows better. */
+const PROPOSED_MINUTES = 120;
 
 /** The decision about a request, and the planning of the work order that an accepted one becomes. */
 @Injectable()
@@ -23,27 +34,28 @@ export class RequestValidation {
   private readonly page = inject(OpenPage);
   private readonly language = inject(LanguageProvider);
   private readonly auth = inject(AuthProvider);
-  readonly wf_01 = this.auth.getWorkflow(1);
-  private readonly wf_22 = this.auth.getWorkflow(22);
+  readonly wf_01 = this.auth.getWorkflow(WORKFLOWS.validate_requests);
+  private readonly wf_22 = this.auth.getWorkflow(WORKFLOWS.allocate_work_orders);
   readonly specialities = this.basicCtrl.basic_data?.specialities ?? [];
 
   private mr?: MaintenanceRequest;
-  responsible?: CodeName;
   technician?: CodeName;
-  readonly plan = new Draft({ mr_speciality_id: null as number | null, wo_schedule_time: '', wo_target_time: '' });
+  readonly plan = new Draft<Plan>({ mr_speciality_id: null, wo_schedule_time: '', wo_target_time: '' });
 
   readonly validating = new Action();
   readonly saving = new Action();
   private wo_not_scheduled = false;
   private need_to_allocate = false;
   private show_allocate = false;
+  /** Of a refusal that the server hasn't taken yet. */
+  private reason = '';
 
   open(mr: MaintenanceRequest): void {
     this.mr = mr;
-    this.responsible = person(mr.wo_responsible_id, mr.wo_responsible_code, mr.wo_responsible_name);
     this.technician = person(mr.wo_technician_id, mr.wo_technician_code, mr.wo_technician_name);
     const preferred = this.auth.preferences.speciality.id;
     this.plan.load({
+      responsible: person(mr.wo_responsible_id, mr.wo_responsible_code, mr.wo_responsible_name),
       mr_speciality_id: Number(mr.mr_speciality_id) || (preferred > 0 ? preferred : (this.specialities[0]?.id ?? null)),
       wo_schedule_time: toLocalIso(mr.wo_schedule_time),
       wo_target_time: toLocalIso(mr.wo_target_time),
@@ -67,8 +79,19 @@ export class RequestValidation {
   }
 
   get isValid(): boolean {
-    const { mr_speciality_id, wo_schedule_time, wo_target_time } = this.plan.value;
-    return Boolean(this.responsible && mr_speciality_id && wo_schedule_time && wo_target_time >= wo_schedule_time);
+    const { responsible, mr_speciality_id, wo_schedule_time, wo_target_time } = this.plan.value;
+    return Boolean(responsible && mr_speciality_id && wo_schedule_time && wo_target_time >= wo_schedule_time);
+  }
+
+  /** A target that would then lie before the start moves along with it. */
+  schedule(time: string): void {
+    const { plan } = this;
+    const { wo_schedule_time: before, wo_target_time: target } = plan.value;
+    const minutes = before && target > before ? dayjs(target).diff(before, 'minute') : PROPOSED_MINUTES;
+    plan.value.wo_schedule_time = time;
+    if (time && target && target <= time) {
+      plan.value.wo_target_time = toLocalIso(dayjs(time).add(minutes, 'minute').toDate());
+    }
   }
 
   /** What to ask a validator who leaves in the middle of it; "" for nothing. */
@@ -88,11 +111,11 @@ export class RequestValidation {
       const { data } = await this.server.put<Reply>(path, { mr_status: VALIDATED });
       const now = dayjs();
       this.plan.value.wo_schedule_time = toLocalIso(now.toDate());
-      this.plan.value.wo_target_time = toLocalIso(now.add(2, 'hours').toDate());
+      this.plan.value.wo_target_time = toLocalIso(now.add(PROPOSED_MINUTES, 'minute').toDate());
       const { id, code, name } = this.auth.preferences.user;
-      this.responsible = { id, code, name };
-      const allocates = await this.basicCtrl.getConfig(91);
-      if (allocates && allocates !== '0') this.technician = this.responsible;
+      this.plan.value.responsible = { id, code, name };
+      if (!['', '0'].includes(this.basicCtrl.config(CONFIG.allocate_to_validator)))
+        this.technician = { id, code, name };
       mr.mr_status = Number(data.mr_status);
       mr.wo_id = data.wo_id;
       this.wo_not_scheduled = true;
@@ -105,11 +128,11 @@ export class RequestValidation {
   /** Also takes back a request of one's own. An empty reason is asked for again. */
   async declineMR(): Promise<void> {
     const { mr } = this;
-    const ask = () => this.dialogCtrl.stdPrompt('FEEDBACK', '', 'DECLINE_MR', 'CANCEL', 'REASON');
+    const ask = () => this.dialogCtrl.stdPrompt('FEEDBACK', '', 'DECLINE_MR', 'CANCEL', 'REASON', this.reason);
     let answer = await ask();
     while (answer && !answer.inputted_text) answer = await ask();
     if (!mr || !answer) return;
-    const cancel_description = answer.inputted_text;
+    const cancel_description = (this.reason = answer.inputted_text);
     await this.validating.run(async () => {
       const path = `${REQUESTS}/${mr.mr_id}/status/`;
       const body = { mr_status: CANCELLED, cancel_description };
@@ -123,11 +146,11 @@ export class RequestValidation {
     if (!this.isValid) return;
     await this.saving.run(async () => {
       const saved = this.plan.saving();
-      const body = { wo_responsible_id: this.responsible?.id, ...this.plan.value };
-      await this.server.put(`${this.order}/schedule`, body);
+      const { responsible, ...plan } = this.plan.value;
+      await this.server.put(`${this.order}/schedule`, { wo_responsible_id: responsible?.id, ...plan });
       saved();
       this.wo_not_scheduled = false;
-      const allocates = await this.basicCtrl.getConfig(92);
+      const allocates = this.basicCtrl.config(CONFIG.allocate_requests);
       if (allocates !== '' && Number(allocates) === 0) return this.close();
       this.show_allocate = this.need_to_allocate = true;
       void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');

@@ -18,6 +18,7 @@ import { isOffline, RequestFailure } from '../../../providers/request-failure';
 import { CoverPicture } from '../cover-picture';
 import { LoginMemory } from '../login-memory';
 import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -186,7 +187,9 @@ export class LoginPage implements OnDestroy {
 
     // Before the download: screens are complete at once, and stay so when it fails.
     await this.basicCtrl.recoverBasicData();
-    const [location, polling] = await Promise.all([this.basicCtrl.getConfig(5), this.basicCtrl.getConfig(29)]);
+    const [location, polling] = [CONFIG.report_location, CONFIG.poll_notifications].map((id) =>
+      this.basicCtrl.config(id),
+    );
     void this.refreshBasicData(reply.last_update);
     if (Number(location) > 0) this.auth.startRecordLocation();
     if (Number(polling) === 1) this.auth.startCheckNotification();

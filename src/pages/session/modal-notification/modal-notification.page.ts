@@ -9,6 +9,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { NotificationItem, NotificationsProvider } from '../../../providers/notifications-provider';
 import { notificationTarget } from '../notification-target';
 import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -40,7 +41,7 @@ export class ModalNotificationPage {
 
   readonly notifications = this.notificationsCtrl.getNotifications();
   /** Where the server is asked for notifications, the user may do so too. */
-  displayRefresh = false;
+  readonly displayRefresh = Number(inject(BasicDataProvider).config(CONFIG.poll_notifications)) > 0;
   showSpinner = false;
 
   constructor() {
@@ -49,9 +50,6 @@ export class ModalNotificationPage {
       // An entry seen before has its text already, which may read as another day.
       if (SERVER_TIME.test(item.time)) item.time = locale.mediumDateTime(dayjs(item.time).toDate());
     }
-    void inject(BasicDataProvider)
-      .getConfig(29)
-      .then((polling) => (this.displayRefresh = Number(polling) > 0));
     this.notificationsCtrl.updateBadge();
   }
 

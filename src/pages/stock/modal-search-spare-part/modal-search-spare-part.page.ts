@@ -21,7 +21,7 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
-export interface SparePartPickerParams {
+interface SparePartPickerParams {
   /** The user may narrow the list to the parts of this asset. */
   asset_code?: string;
   /** Lists what lies in this stock. */
@@ -61,6 +61,7 @@ export class ModalSearchSparePartPage {
 
   readonly spare_parts = new PagedList<SparePartListItem>({
     load: (page, q) => this.load(page, q),
+    refreshesOffline: true,
     beforeRefresh: () => {
       this.isRefreshing = true;
       return this.dataService.clearGroup('searchSpareParts');

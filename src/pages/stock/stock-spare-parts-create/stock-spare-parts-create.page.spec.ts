@@ -3,11 +3,9 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage, textOf } from '../../../testing/render-page';
-import { SparePartFiles } from './spare-part-files';
 import { StockSparePartsCreatePage } from './stock-spare-parts-create.page';
 
 const PARTS = '/tarvo/mobile/api/v1/stock/spare_parts/';
-const FILES = '/tarvo/mobile/api/v1/files/attachments/';
 
 describe('StockSparePartsCreatePage', () => {
   let server: FakeServer;
@@ -50,55 +48,18 @@ describe('StockSparePartsCreatePage', () => {
     expect(ask).toHaveBeenCalledOnce();
   });
 
-  it("changes the view's record only when the server has taken it", async () => {
+  it("closes when the server has taken it, and leaves the view's own record alone", async () => {
     const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
     const sp = { sp_id: 9, sp_code: 'A/B#1', sp_name: 'Hose', sp_location_id: 3, base64: 'x' };
     const { page } = open({ sp, attachments: [] });
     page.sp.value.sp_name = 'Long hose';
     server.on(`PUT ${PARTS}`, { error: { code: 403, message: 'No' } });
     await page.saveSP();
-    expect(sp.sp_name).toBe('Hose');
     expect(close).not.toHaveBeenCalled();
 
     server.on(`PUT ${PARTS}A__--__B_----_1`, { data: {} });
     await page.saveSP();
-    expect(sp).toMatchObject({ sp_name: 'Long hose', base64: 'x' });
+    expect(sp.sp_name).toBe('Hose');
     expect(close).toHaveBeenCalledOnce();
-  });
-});
-
-describe('SparePartFiles', () => {
-  const file = (id: number) => ({ id, name: `${id}.pdf`, ext: 'pdf' });
-
-  function open() {
-    const attachments = [file(1), file(2), file(3)];
-    const fixture = TestBed.createComponent(SparePartFiles);
-    fixture.componentRef.setInput('sp_id', 9);
-    fixture.componentRef.setInput('attachments', attachments);
-    const dialogCtrl = TestBed.inject(DialogProvider);
-    vi.spyOn(dialogCtrl, 'stdConfirm').mockResolvedValue(true);
-    vi.spyOn(dialogCtrl, 'presentToast').mockResolvedValue();
-    const prompt = vi.spyOn(dialogCtrl, 'stdPrompt');
-    return { attachments, prompt, files: fixture.componentInstance };
-  }
-
-  it('takes the right rows away when several are deleted at once', async () => {
-    const { attachments, files } = open();
-    const [first, second, third] = attachments;
-    new FakeServer().on(`DELETE ${FILES}`, { data: { rowCount: 1 } }).on(`DELETE ${FILES}3`, { data: { rowCount: 0 } });
-    await Promise.all([files.deleteAtt(first), files.deleteAtt(second), files.deleteAtt(third)]);
-    expect(attachments).toEqual([file(3)]);
-  });
-
-  it('gives a file a new name, but never an empty one', async () => {
-    const { attachments, prompt, files } = open();
-    const server = new FakeServer().on(`PATCH ${FILES}1`, { data: {} });
-    prompt.mockResolvedValue({ inputted_text: ' ' });
-    await files.renameAtt(attachments[0]);
-    expect(server.requests).toEqual([]);
-    prompt.mockResolvedValue({ inputted_text: 'Manual' });
-    await files.renameAtt(attachments[0]);
-    expect(server.requests[0].body).toEqual({ attachment_basename: 'Manual' });
-    expect(attachments[0].name).toBe('Manual.pdf');
   });
 });

@@ -1,6 +1,7 @@
 import { Component, inject, viewChild } from '@angular/core';
-import { IonInput } from '@ionic/angular/ion-input';
+import { RecordFiles } from '../../../components/attachments/record-files';
 import { CodeField } from '../../../components/code-field/code-field';
+import { TextRow } from '../../../components/form/text-row';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -15,7 +16,6 @@ import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { SPARE_PARTS, SparePart } from '../../../providers/sp-data-provider';
-import { SparePartFiles } from './spare-part-files';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -44,7 +44,7 @@ function formOf(sp: Partial<SparePart>) {
 /** Adds a spare part to the register, or changes one; a stored one also gets its picture and files here. */
 @Component({
   selector: 'page-stock-spare-parts-create',
-  imports: [SCREEN_PARTS, CodeField, PickerRow, PictureUpload, RichText, SparePartFiles],
+  imports: [SCREEN_PARTS, CodeField, PickerRow, PictureUpload, RecordFiles, RichText],
   templateUrl: './stock-spare-parts-create.page.html',
 })
 export class StockSparePartsCreatePage {
@@ -52,11 +52,11 @@ export class StockSparePartsCreatePage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly isAndroid = inject(DeviceInfo).isAndroid;
-  private readonly nameInput = viewChild.required<IonInput>('name');
+  private readonly nameInput = viewChild.required<TextRow<string>>('name');
 
-  /** The view's own record and files; none for a new part. */
+  /** The view's record and files, which reads them again afterwards; none for a new part. */
   private readonly sp_to_edit = pageParams<'StockSparePartsCreatePage'>();
-  readonly attachments = this.sp_to_edit.attachments ?? [];
+  readonly attachments = [...(this.sp_to_edit.attachments ?? [])];
   readonly sp = new Draft(formOf(this.sp_to_edit.sp ?? {}));
   sp_id = this.sp_to_edit.sp?.sp_id ?? null;
   readonly saving = new Action();
@@ -91,10 +91,6 @@ export class StockSparePartsCreatePage {
     await this.saving.run(() => (this.isStored ? this.update() : this.create()));
   }
 
-  dismiss(): void {
-    void this.navigation.pop();
-  }
-
   canLeave(direction: Direction): boolean | Promise<boolean> {
     return this.dialogCtrl.mayLeave(direction, this.sp.changed);
   }
@@ -114,10 +110,8 @@ export class StockSparePartsCreatePage {
 
   private async update(): Promise<void> {
     const saved = this.sp.saving();
-    const sent = { ...this.sp.value };
-    await this.server.put(`${SPARE_PARTS}/${codeInPath(sent.sp_code)}`, this.body);
+    await this.server.put(`${SPARE_PARTS}/${codeInPath(this.sp.value.sp_code)}`, this.body);
     saved();
-    Object.assign(this.sp_to_edit.sp ?? {}, sent);
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     if (!this.sp.changed) await this.navigation.closePage(this);
   }

@@ -10,6 +10,7 @@ import type { SparePartListItem } from '../spare-part';
 import { SparePartLabel } from '../spare-part-label';
 import { SparePartSearch } from '../spare-part-search';
 import type { Opening } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -35,7 +36,7 @@ export class StockSparePartsListPage {
   private readonly dataService = inject(DataServiceProvider);
   private readonly navigation = inject(Navigation);
   private readonly page = inject(OpenPage);
-  readonly ur_14 = inject(AuthProvider).getUserRight(14);
+  readonly ur_14 = inject(AuthProvider).getUserRight(RIGHTS.spare_parts);
 
   qty_over_0: 0 | 1 = 0;
   /** The next first page answers a scan. */
@@ -43,6 +44,7 @@ export class StockSparePartsListPage {
 
   readonly spare_parts = new SparePartList({
     load: (page, q) => this.load(page, q),
+    refreshesOffline: true,
     beforeRefresh: () => this.dataService.clearGroup('searchSpareParts'),
   });
 

@@ -1,19 +1,19 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
-import type { Attachment } from '../../../providers/attachment';
+import { freefieldRows, ValueRow } from '../../../components/value-rows';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { RIGHTS } from '../../../providers/site-config';
-import { SparePart, SparePartStock, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
 import type { Either, Opening } from '../../../providers/navigation/pages';
+import { CONFIG, RIGHTS } from '../../../providers/site-config';
+import { SparePart, SparePartData, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -43,56 +43,38 @@ export class StockSparePartsPage {
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly navigation = inject(Navigation);
-  private readonly loading = new Action();
-  readonly ur_14 = inject(AuthProvider).getUserRight(14);
-  readonly ur_32 = inject(AuthProvider).getUserRight(RIGHTS.requisitions);
-  readonly freefields = this.basicCtrl.getFreefields('sp_list');
+  private readonly auth = inject(AuthProvider);
+  private readonly opened = pageParams<'StockSparePartsPage'>();
+  readonly ur_14 = this.auth.getUserRight(RIGHTS.spare_parts);
+  readonly ur_32 = this.auth.getUserRight(RIGHTS.requisitions);
+  readonly hasStocks = Number(this.basicCtrl.config(CONFIG.several_stocks)) > 0;
 
-  sp?: SparePart;
-  stocks: SparePartStock[] = [];
-  attachments: Attachment[] = [];
-  /** Not every user is told of them. */
-  transactions?: SparePartTransaction[];
-  /** Above 0 a part may lie in several stocks. */
-  config_71 = '';
+  readonly record: LoadedRecord<SparePartData> = new LoadedRecord(
+    () => this.spCtrl.getSpData(String(this.opened.sp_code ?? this.opened.code)),
+    () => `sp ${this.record.value?.item.sp_id}`,
+  );
 
-  constructor() {
-    const { sp_code, code } = pageParams<'StockSparePartsPage'>();
-    void this.basicCtrl.getConfig(71).then((value) => (this.config_71 = value));
-    void this.getSP(sp_code ?? code);
+  /** Also brings what the form has changed. */
+  ionViewWillEnter(): void {
+    void this.record.load();
   }
 
-  async getSP(code?: string): Promise<void> {
-    if (code == null) return;
-    await this.loading.run(async () => {
-      const { item, stocks, attachments, transactions } = await this.spCtrl.getSpData(String(code));
-      this.sp = item;
-      this.stocks = stocks ?? [];
-      this.attachments = attachments ?? [];
-      this.transactions = transactions;
-    }, 'LOADING');
-  }
-
-  rows(sp: SparePart): { label: string; value: string }[] {
-    const join = (...values: unknown[]) => values.filter((value) => value != null && value !== '').join(' ');
-    const place = { label: 'STOCK_LOCATION', value: join(sp.stock_code, sp.stock_name) };
+  protected rows(sp: SparePart): ValueRow[] {
     return [
-      { label: 'SPARE_PART_CODE', value: sp.sp_code },
-      { label: 'SPECIFICATIONS', value: sp.sp_specification },
-      ...(Number(this.config_71) === 0 ? [place] : []),
-      { label: 'STORAGE_BIN', value: join(sp.sp_storage_bin) },
-      { label: 'CURRENT_QUANTITY', value: join(sp.sp_current_quantity, sp.sp_unit) },
-      { label: 'MINIMUM_QUANTITY', value: join(sp.sp_minimum_quantity, sp.sp_unit) },
-      { label: 'MAXIMUM_QUANTITY', value: join(sp.sp_maximum_quantity, sp.sp_unit) },
-      { label: 'CATEGORY', value: join(sp.sp_category_code, sp.sp_category_name) },
-      { label: 'CLASS', value: join(sp.sp_class_code, sp.sp_class_name) },
-      { label: 'CLASSIFICATION', value: join(sp.sp_classification_code, sp.sp_classification_name) },
+      ['SPARE_PART_CODE', sp.sp_code],
+      ['SPECIFICATIONS', sp.sp_specification],
+      ['STOCK_LOCATION', ...(this.hasStocks ? [] : [sp.stock_code, sp.stock_name])],
+      ['STORAGE_BIN', sp.sp_storage_bin],
+      ...quantityRows(sp),
+      ['CATEGORY', sp.sp_category_code, sp.sp_category_name],
+      ['CLASS', sp.sp_class_code, sp.sp_class_name],
+      ['CLASSIFICATION', sp.sp_classification_code, sp.sp_classification_name],
+      ...freefieldRows(this.basicCtrl.getFreefields('sp_list'), sp),
     ];
   }
 
-  /** The form puts what it has saved into these very objects. */
   editSP(): void {
-    const { sp, attachments } = this;
+    const { item: sp, attachments } = this.record.value!;
     void this.navigation.push('StockSparePartsCreatePage', { sp, attachments });
   }
 
@@ -100,14 +82,12 @@ export class StockSparePartsPage {
     void this.navigation.push('StockSparePartsCreatePage');
   }
 
-  downloadPicture(): void {
-    if (this.sp?.sp_id) void this.attCtrl.downloadPicture(this.sp.sp_id, 'sp');
+  downloadPicture({ sp_id }: SparePart): void {
+    if (sp_id) void this.attCtrl.downloadPicture(sp_id, 'sp');
   }
 
   /** The part runs out: its requisition begins with it. */
-  newRequisition(): void {
-    if (!this.sp) return;
-    const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit } = this.sp;
+  newRequisition({ sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit }: SparePart): void {
     const part = { sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit };
     void this.navigation.push('PurchaseRequisitionsCreatePage', { part });
   }
@@ -116,4 +96,14 @@ export class StockSparePartsPage {
     const page = DOCUMENT_PAGES.get(transaction.type);
     if (page) void this.navigation.push(page, transaction);
   }
+}
+
+/** A unit alone is no quantity. */
+function quantityRows(sp: SparePart): ValueRow[] {
+  const quantities: ValueRow[] = [
+    ['CURRENT_QUANTITY', sp.sp_current_quantity],
+    ['MINIMUM_QUANTITY', sp.sp_minimum_quantity],
+    ['MAXIMUM_QUANTITY', sp.sp_maximum_quantity],
+  ];
+  return quantities.filter(([, quantity]) => quantity != null).map((row) => [...row, sp.sp_unit]);
 }

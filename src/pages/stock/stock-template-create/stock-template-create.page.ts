@@ -25,7 +25,7 @@ declare module '../../../providers/navigation/pages' {
 export class StockTemplateCreatePage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
-  protected readonly navigation = inject(Navigation);
+  private readonly navigation = inject(Navigation);
   private readonly opened: Partial<Article> = pageParams<'StockTemplateCreatePage'>().article ?? {};
 
   readonly article = new Draft({

@@ -14,6 +14,7 @@ import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';
 import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
 import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -34,13 +35,7 @@ export class ModalSpReplacementDetailsPage {
   readonly saving = new Action();
 
   readonly draft = new Draft(editable(pageParams<'ModalSpReplacementDetailsPage'>()));
-  protected currency = '';
-
-  constructor() {
-    void inject(BasicDataProvider)
-      .getConfig(12)
-      .then((currency) => (this.currency = currency));
-  }
+  protected readonly currency = inject(BasicDataProvider).config(CONFIG.currency);
 
   setAsset({ id: asset_id, code: asset_code, name: asset_name }: CodeName): void {
     Object.assign(this.draft.value, { asset_id, asset_code, asset_name });

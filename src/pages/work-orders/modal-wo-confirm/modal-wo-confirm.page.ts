@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
@@ -17,6 +18,7 @@ import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation';
 import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
 import { VerdictFields } from '../verdict-fields';
 import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -39,15 +41,14 @@ interface Params {
   [freefield: string]: unknown;
 }
 
-/** What configuration 26 asks for, where that isn't both. */
+/** What the site asks for, where that isn't both. */
 const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 0: [], 2: ['wo_downtime'], 3: ['wo_prod_losses'] };
 
 /** Takes the verdict on finished work. The opener decides who may give it; all of it needs the network. */
 @Component({
   selector: 'page-modal-wo-confirm',
-  imports: [SCREEN_PARTS, CaptureBar, FreefieldRow, StoppageRows, VerdictFields],
+  imports: [SCREEN_PARTS, CaptureBar, FreefieldRow, RecordHead, StoppageRows, VerdictFields],
   templateUrl: './modal-wo-confirm.page.html',
-  styleUrl: './modal-wo-confirm.page.css',
 })
 export class ModalWoConfirmPage {
   private readonly server = inject(EamServer);
@@ -75,10 +76,12 @@ export class ModalWoConfirmPage {
   readonly wo = Object.fromEntries(this.freefields.map(({ name }) => [name, String(this.record[name] ?? '')]));
   readonly attachments: Attachment[] = [];
 
-  show_fields = '0';
+  readonly show_fields = this.basicCtrl.config(CONFIG.confirmed_costs) || '0';
 
-  constructor() {
-    void this.basicCtrl.getConfig(26).then((fields) => (this.show_fields = fields || '0'));
+  /** Whoever reported the failure knows it by the number of the request. */
+  protected get heading(): string {
+    const { mr_id, mr_name, wo_id, wo_name } = this.record;
+    return mr_id ? `${mr_id} ${mr_name}` : `${wo_id} ${wo_name}`;
   }
 
   get stoppages(): readonly Stoppage[] {

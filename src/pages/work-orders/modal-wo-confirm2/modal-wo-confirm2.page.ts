@@ -20,11 +20,7 @@ declare module '../../../providers/navigation/pages' {
     <ion-content>
       <verdict-fields wording="work" [verdict]="verdict" />
     </ion-content>
-    <ion-footer>
-      <div class="actions">
-        <ion-button [disabled]="!verdict.wo_confirmation" (click)="confirmWO()">{{ 'CONFIRM' | translate }}</ion-button>
-      </div>
-    </ion-footer>
+    <form-footer label="CONFIRM" [disabled]="!verdict.wo_confirmation" (save)="confirmWO()" />
   `,
 })
 export class ModalWoConfirm2Page {

@@ -1,4 +1,6 @@
-import { TestBed } from '@angular/core/testing';
+import type { Type } from '@angular/core';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { By } from '@angular/platform-browser';
 import type { BasicData } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -9,7 +11,10 @@ import { FakeServer } from '../../../testing/fake-server';
 import { restart } from '../../../testing/restart';
 import { renderPage, tap, textOf } from '../../../testing/render-page';
 import { blankWorkOrder } from './blank-work-order';
+import { QueuedWork } from './queued-work';
 import { WoCreatePage } from './wo-create.page';
+import { WorkOrderCreation } from './wo-creation';
+import { WorkOrderForm } from './work-order-form';
 
 vi.mock('signature_pad', () => ({
   default: class {
@@ -41,6 +46,10 @@ describe('WoCreatePage', () => {
     return renderPage(WoCreatePage, params);
   }
 
+  /** What the screen holds of a kind. */
+  const part = <Part>({ debugElement }: ComponentFixture<unknown>, kind: Type<Part>): Part =>
+    debugElement.query(By.directive(kind)).componentInstance as Part;
+
   beforeEach(() => {
     server = new FakeServer();
     confirms = [];
@@ -52,20 +61,19 @@ describe('WoCreatePage', () => {
 
   it('needs an asset and a name, and what the site asks for besides', async () => {
     const fixture = open({}, { 33: '1', 48: '3', 56: '1' });
-    const page = fixture.componentInstance;
-    await vi.waitFor(() => expect(page.asksImpact && page.f_impact_req && page.responsible_req).toBe(true));
-    page.setAsset({ code: 'P-1', name: 'Pump' });
-    page.item.wo_name = 'Leak';
-    expect(page.isValid).toBe(false);
-    page.setResponsible({ id: 3, code: 'E3', name: 'Ada' });
-    page.item.wo_impact_function = '1';
-    expect(page.isValid).toBe(true);
+    const form = part(fixture, WorkOrderForm);
+    form.setAsset({ code: 'P-1', name: 'Pump' });
+    form.wo().wo_name = 'Leak';
+    expect(form.isValid).toBe(false);
+    form.setResponsible({ id: 3, code: 'E3', name: 'Ada' });
+    form.wo().wo_impact_function = '1';
+    expect(form.isValid).toBe(true);
     expect(textOf(fixture)).toContain('E3 Ada');
   });
 
   it('sends a form again that was refused, under the time of the first attempt', async () => {
     const fixture = open({ asset_code: 'P-1', asset_name: 'Pump', wo_previous_wo_id: 9 });
-    const page = fixture.componentInstance;
+    const page = part(fixture, WorkOrderCreation);
     tap(fixture, 'Repair', 'button');
     page.item.wo_name = 'Leak';
     server.on('POST /tarvo', { error: { code: 400, message: 'There is no asset P-1.' } });
@@ -93,7 +101,7 @@ describe('WoCreatePage', () => {
     server.on('GET /tarvo/api/v1/assets/register/A__--__1', () => new Promise((resolve) => (answer = resolve)));
     server.on('GET /tarvo/api/v1/assets/register/B', { data: { item: { asset_name: 'Belt' } } });
     await scan('A/1*rest');
-    expect(fixture.componentInstance.item.asset_code).toBe('A/1');
+    expect(part(fixture, WorkOrderForm).wo().asset_code).toBe('A/1');
     await scan('B');
     answer({ data: { item: { asset_name: 'Old' } } });
     await scan('', true);
@@ -101,11 +109,13 @@ describe('WoCreatePage', () => {
   });
 
   it('asks before typed text is lost, but not for photos alone', async () => {
-    const page = open().componentInstance;
-    page.item.attachments.push({ name: 'a.jpg', ext: 'jpg' });
+    const fixture = open();
+    const page = fixture.componentInstance;
+    const { item } = part(fixture, WorkOrderCreation);
+    item.attachments.push({ name: 'a.jpg', ext: 'jpg' });
     expect(await page.canLeave('back')).toBe(true);
     expect(confirms).toEqual([]);
-    page.item.wo_name = 'Leak';
+    item.wo_name = 'Leak';
     await page.canLeave('back');
     expect(confirms).toEqual(['WANT_TO_LEAVE_PAGE']);
   });
@@ -117,15 +127,14 @@ describe('WoCreatePage', () => {
     const fixture = open(entry);
     for (const [button, members] of [
       ['START', { wo_status: 5, wo_start_time: expect.stringMatching(/^\d{4}-/) }],
-      ['ON_HOLD', { wo_status: 4 }],
+      ['HOLD_WORK_ORDER', { wo_status: 4 }],
       ['START', { wo_status: 5, wo_last_start_time: expect.stringMatching(/^\d{4}-/) }],
     ] as const) {
       tap(fixture, button, 'ion-button');
       await vi.waitFor(() => expect(entry).toMatchObject(members));
     }
     const { wo_start_time } = entry;
-    (fixture.componentInstance as unknown as { queuedWork(): { newFeedback: string } }).queuedWork().newFeedback =
-      'a < b';
+    part(fixture, QueuedWork).newFeedback = 'a < b';
     expect(await fixture.componentInstance.canLeave('back')).toBe(true);
     fixture.detectChanges();
 

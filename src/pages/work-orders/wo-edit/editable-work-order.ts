@@ -66,11 +66,3 @@ function knownId(entries: BasicCodeEntry[], id: number | null, code: string): nu
   if (entries.some((entry) => sameValue(entry.id, id))) return id;
   return entries.findLast((entry) => entry.code === code)?.id ?? id;
 }
-
-/**
- * A flag that a site sets by configuration, for all users or, as a list, by role. A list switches it on, never off.
- */
-export function isSwitchedOn(value: string, role: number | null, otherwise: boolean): boolean {
-  if (Number(value || NaN) === 1 || Number(value.split(',')[role ?? -1] || NaN) === 1) return true;
-  return Number(value || NaN) === 0 ? false : otherwise;
-}

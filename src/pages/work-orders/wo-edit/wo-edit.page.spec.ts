@@ -4,7 +4,7 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage } from '../../../testing/render-page';
-import { isSwitchedOn } from './editable-work-order';
+import { isSwitchedOn } from '../../../providers/site-config';
 import { WoEditPage } from './wo-edit.page';
 
 const family = (first: number) => [

@@ -14,15 +14,18 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { EamServer } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { refusedWith } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import type { TaskGroup } from '../../../providers/work-order-task';
-import { WorkOrderCodeRow } from '../code-row';
+import { WorkOrderCodeRow } from '../wo-code-row';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
-import { editable, EditableWorkOrder, edited, isSwitchedOn } from './editable-work-order';
+import { editable, EditableWorkOrder, edited } from './editable-work-order';
 import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG, isSwitchedOn } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -41,6 +44,7 @@ export class WoEditPage {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dataService = inject(DataServiceProvider);
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
   private readonly taskCtrl = inject(TaskProvider);
 
@@ -49,7 +53,9 @@ export class WoEditPage {
   readonly record = new LoadedRecord(async () => {
     // What was done here belongs into the form; without the network there will be none.
     await this.taskCtrl.inOrder(this.wo_id, async () => undefined).catch(() => undefined);
-    const reply = await this.server.get<{ wo: EditableWorkOrder; tasks: TaskGroup[] }>(`${this.path}?edit`);
+    const reply = await this.server
+      .get<{ wo: EditableWorkOrder; tasks: TaskGroup[] }>(`${this.path}?edit`)
+      .catch((failure: unknown) => this.closeIfGone(failure));
     this.tasks = reply.tasks ?? [];
     this.current_status = Number(reply.wo.wo_status);
     return new Draft(editable(reply.wo, this.basicCtrl.basic_data));
@@ -59,18 +65,17 @@ export class WoEditPage {
   private current_status = 0;
 
   readonly statuses = WORK_ORDER_STATUSES.slice(0, 8);
-  private tasks_to_be_filled = false;
-  responsible_req = false;
-  currency = '';
+  private readonly tasks_to_be_filled = Number(this.basicCtrl.config(CONFIG.tasks_required)) === 1;
+  readonly responsible_req = Number(this.basicCtrl.config(CONFIG.responsible_required)) === 1;
+  readonly currency = this.basicCtrl.config(CONFIG.currency);
   /** Whether start and finish, and the status, can be changed. */
-  conf_58 = false;
-  conf_59 = true;
+  readonly conf_58 = this.isAllowed(CONFIG.edit_work_times, false);
+  readonly conf_59 = this.isAllowed(CONFIG.edit_work_status, true);
 
   readonly saving = new Action();
   protected readonly isNoTime = isNoTime;
 
   constructor() {
-    void this.readConfig();
     void this.record.load();
   }
 
@@ -118,6 +123,14 @@ export class WoEditPage {
     return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 
+  private closeIfGone(failure: unknown): never {
+    if (refusedWith(failure, 404)) {
+      this.dialogCtrl.handle_error(failure);
+      void this.navigation.closePage(this);
+    }
+    throw failure;
+  }
+
   /** What still keeps the work order from the chosen status. */
   private obstacle({ wo_status, wo_finish_time, wo_confirmation }: EditableWorkOrder): string {
     if (wo_status < 6) return '';
@@ -129,13 +142,7 @@ export class WoEditPage {
     return wo_status > 6 && Number(wo_confirmation) === 0 ? 'WO_P.DIALOG.NO_CONFIRMATION_YET' : '';
   }
 
-  private async readConfig(): Promise<void> {
-    const config = (number: number) => this.basicCtrl.getConfig(number);
-    const { role } = this.auth.preferences.user;
-    this.tasks_to_be_filled = Number(await config(22)) === 1;
-    this.responsible_req = Number(await config(56)) === 1;
-    this.currency = await config(12);
-    this.conf_58 = isSwitchedOn(await config(58), role, false);
-    this.conf_59 = isSwitchedOn(await config(59), role, true);
+  private isAllowed(config: number, otherwise: boolean): boolean {
+    return isSwitchedOn(this.basicCtrl.config(config), this.auth.preferences.user.role, otherwise);
   }
 }

@@ -8,7 +8,7 @@ import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { WorkOrderFilter } from '../../../providers/preferences';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
-import { WorkOrderFilterButton } from '../filter-button';
+import { WorkOrderFilterButton } from '../wo-filter-button';
 import { HISTORY } from '../history-work-order';
 import { TypeFamilyBar } from '../type-family-bar';
 import { filterQuery } from '../work-order-filter';
@@ -33,11 +33,6 @@ type Reply = Data<{ items: WorkOrderListItem[] }>;
     /* The bar over the list must not cover its end. */
     :host {
       --list-end: 72px;
-    }
-
-    /* Beside a search bar the framework puts them to the top. */
-    ion-buttons {
-      align-self: center;
     }
   `,
 })

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { LinkRow } from '../../../components/link-row';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
@@ -37,7 +38,7 @@ interface HistoryTaskResult {
 /** What came of one task of a closed work order. */
 @Component({
   selector: 'page-wo-history-task',
-  imports: [SCREEN_PARTS],
+  imports: [SCREEN_PARTS, LinkRow],
   templateUrl: './wo-history-task.page.html',
 })
 export class WoHistoryTaskPage {

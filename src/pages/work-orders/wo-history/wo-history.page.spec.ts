@@ -9,7 +9,13 @@ const task = { wo_task_id: 3, task_name: 'Read', task_result_code: '3', paramete
 const bundle = {
   item: {
     ...{ wo_id: 12, wo_name: 'Pump', wo_status: 9, fm_comment: 'mode', fmec_comment: 'mechanism', fc_comment: 'cause' },
-    ...{ fm_code: 'LEAK', wo_schedule_time: '0000-00-00 00:00:00', wo_error_message_id: 4, wo_downtime: '0:10' },
+    ...{
+      fm_code: 'LEAK',
+      wo_schedule_time: '0000-00-00 00:00:00',
+      wo_error_message_id: 4,
+      wo_downtime: '0:10',
+      wo_prod_losses: '2',
+    },
   },
   tasks: [{ asset: 'A1 Press', asset_task: [{ ...task, reading: 12.5 }] }],
   employees: [
@@ -24,7 +30,7 @@ describe('WoHistoryPage', () => {
 
   beforeEach(() => {
     config = {};
-    vi.spyOn(TestBed.inject(BasicDataProvider), 'getConfig').mockImplementation(async (id) => config[id] ?? '');
+    vi.spyOn(TestBed.inject(BasicDataProvider), 'config').mockImplementation((id) => config[id] ?? '');
   });
 
   it('shows what was done, with the remarks that the site asks for', async () => {

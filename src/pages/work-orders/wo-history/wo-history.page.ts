@@ -5,6 +5,7 @@ import { AttachmentList } from '../../../components/attachments/attachment-list'
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { freefieldRows, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -23,6 +24,8 @@ import { TASK_RESULTS } from '../task-result';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { WorkOrderPrinter } from '../work-order-printer';
 import type { Either, Opening } from '../../../providers/navigation/pages';
+import { FeedbackPipe } from '../feedback.pipe';
+import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -45,6 +48,7 @@ const NO_LISTS: Required<Omit<HistoryBundle, 'item'>> = {
   selector: 'page-wo-history',
   imports: [
     SCREEN_PARTS,
+    FeedbackPipe,
     AttachmentList,
     DecimalPipe,
     IonBadge,
@@ -58,6 +62,7 @@ const NO_LISTS: Required<Omit<HistoryBundle, 'item'>> = {
   styleUrl: './wo-history.page.css',
 })
 export class WoHistoryPage {
+  private readonly auth = inject(AuthProvider);
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -75,21 +80,20 @@ export class WoHistoryPage {
   });
   shownGroup = -1;
 
-  readonly freefields = this.basicCtrl.getFreefields('wo');
-  readonly wf_05 = inject(AuthProvider).getWorkflow(5);
-  losses_unit = '';
-  losses_name = '';
+  readonly wf_05 = this.auth.getWorkflow(WORKFLOWS.create_work_orders);
   /** Whether each level of the failure analysis has a remark. */
-  comments: boolean[] = [];
-  hasErrorMessage = false;
-  canPrint = false;
+  readonly comments = this.basicCtrl
+    .config(CONFIG.failure_remarks)
+    .split(',')
+    .map((flag) => Number(flag) > 0);
+  readonly hasErrorMessage = ['2', '3'].includes(this.basicCtrl.config(CONFIG.failure_details));
+  readonly canPrint = !['', '0'].includes(this.basicCtrl.config(CONFIG.print_work_orders));
 
   protected readonly levels = FAILURE_LEVELS;
   protected readonly RESULTS = TASK_RESULTS;
   protected readonly isNoTime = isNoTime;
 
   constructor() {
-    void this.readConfig();
     void this.record.load();
   }
 
@@ -115,18 +119,28 @@ export class WoHistoryPage {
     void this.printing.run(() => this.printer.print(wo));
   }
 
-  protected both(code?: string, name?: string): string {
-    return [code, name].filter(Boolean).join(' ');
+  protected information(wo: HistoryWorkOrder): ValueRow[] {
+    return [
+      ['LOCATION', wo.location_code, wo.location_name],
+      ['TYPE', wo.wo_type_code, wo.wo_type_name],
+      ['SPECIALITY', wo.wo_speciality_code, wo.wo_speciality_name],
+      ['PRIORITY', wo.wo_priority_code, wo.wo_priority_name],
+      ['FAILURE_TIME', this.auth.convertTime(wo.wo_failure_time)],
+      ['SCHEDULE_TIME', this.auth.convertTime(wo.wo_schedule_time)],
+      ['TARGET_TIME', this.auth.convertTime(wo.wo_target_time)],
+      ['FINISH_TIME', this.auth.convertTime(wo.wo_finish_time)],
+      ['REQUESTER', wo.mr_requester],
+      ['RESPONSIBLE', wo.wo_responsible_code, wo.wo_responsible_name],
+    ];
   }
 
-  private async readConfig(): Promise<void> {
-    const [unit, name, comments, errorMessages, printing] = await Promise.all(
-      [8, 9, 27, 48, 86].map((number) => this.basicCtrl.getConfig(number)),
-    );
-    this.losses_unit = unit;
-    this.losses_name = name;
-    this.comments = comments.split(',').map((flag) => Number(flag) > 0);
-    this.hasErrorMessage = ['2', '3'].includes(errorMessages);
-    this.canPrint = !['', '0'].includes(printing);
+  protected more(wo: HistoryWorkOrder): ValueRow[] {
+    const { basicCtrl } = this;
+    const losses = basicCtrl.config(CONFIG.losses_name) || 'PRODUCTION_LOSSES';
+    return [
+      ...freefieldRows(basicCtrl.getFreefields('wo'), wo),
+      ['DOWNTIME', wo.wo_downtime],
+      [losses, wo.wo_prod_losses, wo.wo_prod_losses && basicCtrl.config(CONFIG.losses_unit)],
+    ];
   }
 }

@@ -15,7 +15,7 @@ import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { sameValue } from '../../../providers/same-value';
 import { TaskProvider } from '../../../providers/task-provider';
 import { SIGNING_SITE } from '../confirmation';
-import { WorkOrderFilterButton } from '../filter-button';
+import { WorkOrderFilterButton } from '../wo-filter-button';
 import { QueuedWorkOrders } from '../queued-work-orders';
 import { typeFamilies } from '../type-families';
 import { TypeFamilyBar } from '../type-family-bar';

@@ -1,0 +1,50 @@
+import { Component, inject, input } from '@angular/core';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { GeoLocation } from '../../../platform/geo-location';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { EamServer } from '../../../providers/eam-server';
+import { Asset, assetPath } from '../asset';
+
+/** Tells the server that the asset stands where the user is. */
+@Component({
+  selector: 'asset-position',
+  imports: [SCREEN_PARTS],
+  template: `
+    <ion-button expand="block" fill="outline" [disabled]="locating.busy" (click)="setAssetLocation()">
+      <ion-icon slot="start" name="locate" aria-hidden="true" />
+      {{ 'GEOLOCATION' | translate }}
+    </ion-button>
+  `,
+  styles: `
+    :host {
+      display: block;
+      margin: var(--gap) var(--side);
+    }
+  `,
+})
+export class AssetPosition {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly geolocation = inject(GeoLocation);
+
+  readonly asset = input.required<Asset>();
+  protected readonly locating = new Action();
+
+  async setAssetLocation(): Promise<void> {
+    await this.locating.run(async () => {
+      const position = await this.geolocation.current({ maximumAge: 3_000, timeout: 5_000 }).catch(() => undefined);
+      if (!position) return void this.dialogCtrl.stdAlert('ALERT', 'POSITION_CANNOT_BE_FOUND', 'CLOSE');
+      const { longitude, latitude, altitude = null } = position;
+      const asset = this.asset();
+      await this.server.put(`${assetPath(asset.asset_code)}/geolocation`, { longitude, latitude, altitude });
+      // The whole record goes to the server when the form is saved: not with the old position.
+      Object.assign(asset, {
+        asset_longitude: String(longitude),
+        asset_latitude: String(latitude),
+        asset_altitude: String(altitude ?? 0),
+      });
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    });
+  }
+}
