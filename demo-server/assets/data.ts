@@ -1,3 +1,4 @@
+import { oldHands } from '../plant/people';
 import { documents } from '../engineering/data';
 import { attachments } from '../files/data';
 import { drawPicture, pictureUrl } from '../files/pictures';
@@ -81,7 +82,7 @@ function itemOf(world: World, entry: Entry) {
   const rules = SITE_RULES[entry.code] ?? {};
   const supplier = world.suppliers.find(({ id }) => id === Number(record['supplier_id']));
   const manufacturer = world.suppliers.find(({ id }) => id === Number(record['manufacturer_id']));
-  const supervisors = world.people.filter(({ role }) => role === 1);
+  const supervisors = oldHands(world.people).filter(({ role }) => role === 1);
   const responsible = /^VA-/.test(entry.code) ? undefined : supervisors[entry.location_id % supervisors.length];
   return {
     ...record,

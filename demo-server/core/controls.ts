@@ -53,7 +53,7 @@ export function addControls(app: FastifyInstance, { world, reset, sessions, node
     if (!/^\/(tarvo|api)\//.test(path)) return undefined;
     const user = caller(request);
     seen = [
-      ...seen.slice(-199),
+      ...seen.slice(-999),
       { method: request.method, path, query: request.query, body: request.body, user: user?.email },
     ];
 

@@ -1,6 +1,6 @@
 import { costCenters } from '../assets/reference';
 import type { Asset } from '../plant/assets';
-import type { Person } from '../plant/people';
+import { oldHands, type Person } from '../plant/people';
 import { NO_TIME, sample } from '../plant/world';
 import { PRIORITIES, TYPES } from '../work-orders/record';
 import { CHECKLISTS, PLANNED, PROCEDURES } from '../work-orders/register';
@@ -51,7 +51,7 @@ const RHYTHM: Record<string, [number, string, string, string, number]> = {
 
 export const plans = sample((world): Plan[] => {
   const { assets, people, specialities, time } = world;
-  const supervisors = people.filter(({ role }) => role === 1);
+  const supervisors = oldHands(people).filter(({ role }) => role === 1);
   const procedures = PROCEDURES.map(({ asset, code, name }) => `${code} PM 1 MEC lubrication ${asset} ${name}`);
   return [PLANNED.trim(), RESTING.trim(), ...procedures]
     .join('\n')

@@ -138,6 +138,9 @@ export const createPeople = (): Person[] =>
     ...(name === 'Nora Lindner' && { refused: 'address' }),
   }));
 
+/** The records of the plant's past are theirs: whoever joins at the end of the list begins without any. */
+export const oldHands = (people: Person[]): Person[] => people.slice(0, 50);
+
 export function findPerson(people: Person[], login: string): Person | undefined {
   const asked = login.replaceAll(' ', '').toLowerCase();
   return people.find(({ email, phone, code }) =>

@@ -1,4 +1,4 @@
-import type { Person } from '../plant/people';
+import { oldHands, type Person } from '../plant/people';
 import { sample } from '../plant/world';
 
 export interface Project {
@@ -39,7 +39,7 @@ const PROJECTS = `
 `;
 
 export const projects = sample(({ locations, people, time }): Project[] => {
-  const managers = people.filter(({ workflows }) => workflows[8]);
+  const managers = oldHands(people).filter(({ workflows }) => workflows[8]);
   const day = (days: number) => time(24 * days).slice(0, 10);
   return PROJECTS.trim()
     .split('\n')

@@ -1,3 +1,4 @@
+import { oldHands } from '../plant/people';
 import { errorHistory } from '../engineering/data';
 import { drawPicture } from '../files/pictures';
 import { createPermit, signAll } from '../permits/record';
@@ -31,7 +32,7 @@ const assetOf = ({ assets }: World, code: string) => assets.find((asset) => asse
 
 export const workOrders = sample((world): WorkOrder[] => {
   const { people, specialities } = world;
-  const role = (number: number) => people.filter((person) => person.role === number);
+  const role = (number: number) => oldHands(people).filter((person) => person.role === number);
   const [supervisors, requesters] = [role(1), role(4)];
   const technicians = role(2).filter(({ refused, need_pwd }) => !refused && !need_pwd);
   const clock = (day: number, hour: number) =>
