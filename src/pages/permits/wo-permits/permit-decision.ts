@@ -6,7 +6,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { CONFIG } from '../../../providers/site-config';
-import { ACCEPTED, DECLINED, isMissing, PERMITS, RETURNED } from '../permit';
+import { ACCEPTED, DECLINED, isMissing, PERMITS, RETURNED, WorkPermitBundle } from '../permit';
 import { OpenedPermit, PermitLevel } from './opened-permit';
 
 interface Decided {
@@ -54,8 +54,7 @@ export class PermitDecision {
       if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
       const level = this.level();
       const decision = { sequence: level.number, result, remarks, data_URI };
-      const path = `${PERMITS}/${permit.permit_id}/signatures`;
-      const { data } = await this.dialogCtrl.whileLoading(this.server.post<Data<Decided>>(path, decision));
+      const data = await this.dialogCtrl.whileLoading(this.send(level, decision));
       level.signatures.push({
         signature_sequence: level.number,
         signature_done_by: data.user,
@@ -67,6 +66,27 @@ export class PermitDecision {
       Object.assign(permit.item!, { permit_status: data.status, permit_wp_next_sequence: data.next_sequence });
       permit.showNext();
     });
+  }
+
+  /** What the server refuses may be a decision that it has taken already, and whose answer was lost. */
+  private async send(level: PermitLevel, decision: { result: number }): Promise<Decided> {
+    const path = `${PERMITS}/${this.permit.permit_id}`;
+    try {
+      return (await this.server.post<Data<Decided>>(`${path}/signatures`, decision)).data;
+    } catch (failure) {
+      const now = await this.server.get<Data<WorkPermitBundle>>(path, { timeout: 5_000 }).catch(() => undefined);
+      const { item, signatures = [] } = now?.data ?? {};
+      const given = signatures.filter(({ signature_sequence }) => Number(signature_sequence) === level.number);
+      const last = given.at(-1);
+      const isTaken = given.length > level.signatures.length && Number(last?.signature_result) === decision.result;
+      if (!item || !last || !isTaken) throw failure;
+      return {
+        updated: last.signature_time,
+        user: last.signature_done_by,
+        next_sequence: item.permit_wp_next_sequence,
+        status: item.permit_status,
+      };
+    }
   }
 
   private async checkLines(): Promise<boolean> {
