@@ -47,9 +47,10 @@ export class WoPermitsListPage {
     page_type: this.to_valid,
   }));
 
-  /** The screens above may have changed any of them. */
+  /** The screens above may have changed any of them. Without network the list stays as it was. */
   ionViewWillEnter(): void {
-    void this.permits.initializeList();
+    const { permits } = this;
+    void (permits.rows.length ? permits.refreshList() : permits.initializeList());
   }
 
   switchToValid(): void {

@@ -26,6 +26,7 @@ declare module '../../../providers/navigation/pages' {
       <ion-item *listRow="let item of items" button (click)="openItem(item)">
         <ion-label>
           {{ item.asset_code }} {{ item.asset_name }}
+          <p>{{ item.replacement_sp_time | time }}</p>
           <p>{{ item.supplier_code }} {{ item.supplier_name }}</p>
         </ion-label>
       </ion-item>
