@@ -21,12 +21,6 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-wo-permits-list',
   imports: [SCREEN_PARTS, IonButtons, SegmentBar],
   templateUrl: './wo-permits-list.page.html',
-  styles: `
-    /* Beside a search bar the framework puts them to the top. */
-    ion-buttons {
-      align-self: center;
-    }
-  `,
 })
 export class WoPermitsListPage {
   private readonly navigation = inject(Navigation);
