@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
@@ -28,6 +29,7 @@ export class PermitDecision {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly auth = inject(AuthProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
 
   readonly level = input.required<PermitLevel>();
@@ -78,8 +80,9 @@ export class PermitDecision {
       const { item, signatures = [] } = now?.data ?? {};
       const given = signatures.filter(({ signature_sequence }) => Number(signature_sequence) === level.number);
       const last = given.at(-1);
+      const isOwn = !!last?.signature_done_by.includes(this.auth.preferences.user.name);
       const isTaken = given.length > level.signatures.length && Number(last?.signature_result) === decision.result;
-      if (!item || !last || !isTaken) throw failure;
+      if (!item || !last || !isOwn || !isTaken) throw failure;
       return {
         updated: last.signature_time,
         user: last.signature_done_by,
