@@ -46,7 +46,10 @@ describe('NewRecord', () => {
     fake.on('GET /pumps', () => ({ data: { items: register } })).on('GET /pumps/P-1', { data: { item: register[0] } });
     fake.on('GET /pumps/P-2', { data: { item: register[1] } });
     const { stored, isOutdated } = await save({ code: '', name: 'Pump', power: 8 });
-    expect([stored.code, isOutdated, fake.seen('POST /pumps').length]).toEqual(['P-2', true, 1]);
+    expect([stored.code, isOutdated]).toEqual(['P-2', true]);
+    // The change was refused, and is sent once more.
+    expect(await save({ code: '', name: 'Pump', power: 9 })).toEqual({ stored, isOutdated });
+    expect(fake.seen('POST /pumps')).toHaveLength(1);
   });
 
   it('is sent again when it never arrived: another record of that name is not the new one', async () => {

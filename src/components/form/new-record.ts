@@ -31,6 +31,8 @@ export class NewRecord<Item extends object> {
   private readonly server = inject(EamServer);
   /** What had no answer. */
   private lost?: Partial<Item>;
+  /** What the server has made of it, once that is known. */
+  private found?: Item;
 
   constructor(private readonly options: NewRecordOptions<Item>) {}
 
@@ -42,12 +44,14 @@ export class NewRecord<Item extends object> {
     value: Partial<Item>,
     post: () => Promise<Partial<Item>>,
   ): Promise<{ stored: Partial<Item>; isOutdated: boolean }> {
+    // Its changes may have failed since.
+    if (this.found) return { stored: this.found, isOutdated: true };
     const text = JSON.stringify(value);
     const sent = JSON.parse(text) as Partial<Item>;
     const { lost } = this;
-    const found = lost && (await this.find(lost));
+    this.found = lost && (await this.find(lost));
     this.lost = undefined;
-    if (found) return { stored: found, isOutdated: JSON.stringify(lost) !== text };
+    if (this.found) return { stored: this.found, isOutdated: JSON.stringify(lost) !== text };
     try {
       return { stored: await post(), isOutdated: false };
     } catch (failure) {
