@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answerAlert, expect, signIn, test } from './support';
+import { answerAlert, expect, openTile, signIn, test } from './support';
 
 /** What the scanner reads next. */
 const label = (page: Page, text: string) =>
@@ -7,13 +7,8 @@ const label = (page: Page, text: string) =>
     (window as { deviceStandIn?: object }).deviceStandIn = { scanner: () => code };
   }, text);
 
-async function openTile(page: Page, name: string) {
-  await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
-  await page.getByRole('button', { name, exact: true }).click();
-}
-
 async function openAsset(page: Page) {
-  await openTile(page, 'Register');
+  await openTile(page, 'Register', 'Assets');
   await page.getByRole('button', { name: 'Scan' }).click();
   const asset = page.locator('page-asset-register');
   await expect(asset.getByRole('heading', { level: 1 })).toBeVisible();
@@ -30,7 +25,7 @@ test.describe('at a measuring point', () => {
   }) => {
     await label(page, 'CO-502-PRES');
     await signIn(page, demo.user);
-    await openTile(page, 'Parameters');
+    await openTile(page, 'Parameters', 'Assets');
     await page.getByRole('button', { name: 'Scan' }).click();
     const screen = page.locator('page-asset-parameter');
     const field = screen.getByRole('spinbutton');
@@ -100,7 +95,7 @@ test('a movement is asked for, and accepted by the one who was told of it', asyn
 test('a mould goes to a machine and comes back', async ({ page }) => {
   await label(page, 'DC-220');
   await signIn(page, 'E134');
-  await openTile(page, 'Moulds');
+  await openTile(page, 'Moulds', 'Assets');
   await page.getByText('F-1004', { exact: true }).click();
   const mould = page.locator('page-asset-mould');
   await mould.getByRole('button', { name: 'New use' }).click();

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './support';
+import { answerAlert, expect, signIn, test } from './support';
 
 test.describe('the asset register', () => {
   test('a technician scans a machine, sees what is open on it and whom to call', async ({ page, demo }) => {
@@ -65,7 +65,7 @@ test.describe('who keeps the register', () => {
     await form.getByText('Location', { exact: true }).click();
     await page.locator('page-modal-search-location').getByText('WN-CAST-A1', { exact: true }).click();
     await form.getByText('Save', { exact: true }).click();
-    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+    await answerAlert(page, 'OK');
 
     const list = page.locator('page-asset-register-list');
     await list.getByPlaceholder('Search').fill(code);

@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test';
+import { openTile, reader } from './support';
 
 /** Opens a tile of the stock's tab. */
-export async function openStockTile(page: Page, name: string) {
-  await page.locator('ion-tab-button', { hasText: 'Stock' }).click();
-  await page.locator('.tile:visible', { hasText: name }).click();
-}
+export const openStockTile = (page: Page, name: string) => openTile(page, name, 'Stock');
 
 /**
  * The answer is lost after the server has acted. The browser then repeats the request by itself, which is in vain until
@@ -23,11 +21,6 @@ export const readLabels = (page: Page, ...codes: string[]) =>
 
 /** Asks the server beside the app how many of a part there are. */
 export async function quantityInStock(page: Page, code: string): Promise<() => Promise<number>> {
-  const M = '/tarvo/mobile/api/v1';
-  const login = await page.request.post(`${M}/login`, { data: { user_email: 'E102', user_password: 'demo' } });
-  const headers = { Authorization: `Bearer ${(await login.json()).data.jwt}` };
-  return async () => {
-    const reply = await page.request.get(`${M}/stock/spare_parts/${code}`, { headers });
-    return Number((await reply.json()).data.item.sp_current_quantity);
-  };
+  const read = await reader(page, 'E102');
+  return async () => Number((await read(`/stock/spare_parts/${code}`)).data.item.sp_current_quantity);
 }

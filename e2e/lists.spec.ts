@@ -49,7 +49,7 @@ test('draws the rows near view only, however many there are', async ({ page }) =
   await expect(async () => {
     await scrollTo(1);
     await expect(page.getByText('Row 290', { exact: false })).toBeAttached({ timeout: 100 });
-  }).toPass();
+  }).toPass({ intervals: [100] });
   expect(await list.locator('ion-item').count()).toBeLessThan(150);
   await scrollTo(0);
   await expect(page.getByText(/Row 3$/)).toBeInViewport();

@@ -1,25 +1,12 @@
-import type { BrowserContext, Page } from '@playwright/test';
-import { Demo, expect, reader, signIn, test } from './support';
+import type { Page } from '@playwright/test';
+import { answerAlert, Demo, equip, expect, openTile, reader, signIn, test } from './support';
 
 test.use({ allowedErrors: [/Failed to load resource/] });
 
-/** A phone whose camera takes a yellow picture, and whose scanner sees the label of an asset. */
-const phone = (context: BrowserContext) =>
-  context.addInitScript(() => {
-    const picture = () => {
-      const canvas = document.createElement('canvas');
-      const drawing = canvas.getContext('2d')!;
-      drawing.fillStyle = 'gold';
-      drawing.fillRect(20, 20, 200, 100);
-      return new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg'));
-    };
-    const scanner = () => 'https://plant.example/label?eq_code=A/B#1';
-    Object.assign(window, { deviceStandIn: { picture, scanner } });
-  });
+/** The label of an asset. */
+const LABEL = 'https://plant.example/label?eq_code=A/B#1';
 
 const openTab = (page: Page, name: string) => page.locator('ion-tab-button', { hasText: name }).click();
-
-const openTile = (page: Page, name: string) => page.locator('.tile:visible', { hasText: name }).click();
 
 async function fillIn(page: Page, name: string) {
   await openTile(page, 'Create work order');
@@ -34,12 +21,12 @@ async function fillIn(page: Page, name: string) {
 
 async function created(page: Page, { user }: Demo, name: string) {
   const read = await reader(page, user);
-  const { data } = await read('', { p: 1, q: name, page_type: 'i_created', list_type: 'all' });
-  return Promise.all(data.items.map(({ id }: { id: number }) => read(`/${id}`)));
+  const { data } = await read('/maintenance/work_orders', { p: 1, q: name, page_type: 'i_created', list_type: 'all' });
+  return Promise.all(data.items.map(({ id }: { id: number }) => read(`/maintenance/work_orders/${id}`)));
 }
 
 test('a work order takes a photo, a scan, a name and two taps', async ({ page, context, demo }) => {
-  await phone(context);
+  await equip(context, LABEL);
   await signIn(page, demo.user);
   await openTab(page, 'Maint.');
   const form = await fillIn(page, 'Guard rail is loose');
@@ -61,7 +48,7 @@ for (const [name, rule, message] of [
   ['finds no network', { drop: true }, 'not connected to the network'],
 ] as const) {
   test(`a photo that ${name} waits on the phone until the server has it`, async ({ page, context, demo }) => {
-    await phone(context);
+    await equip(context, LABEL);
     await signIn(page, demo.user);
     await openTab(page, 'Maint.');
     const form = await fillIn(page, `Photo ${name}`);
@@ -77,7 +64,7 @@ for (const [name, rule, message] of [
     await demo.clear();
     await page.getByRole('button', { name: 'Click to sync' }).click();
     await expect(page.getByText('synchronisation has been successful')).toBeVisible();
-    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+    await answerAlert(page, 'OK');
     await openTile(page, 'Those I created');
     await page.getByText(`Photo ${name}`).click();
     const files = page.locator('wo-files');
@@ -85,7 +72,7 @@ for (const [name, rule, message] of [
     await files.getByRole('button', { name: 'Options' }).click();
     await files.getByRole('button', { name: 'Edit' }).click();
     await page.locator('ion-alert input').fill('Pump 1/2');
-    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+    await answerAlert(page, 'OK');
     await files.getByText('Pump 1/2').click();
     await expect(page.locator('page-modal-image-viewer img')).toHaveJSProperty('naturalWidth', 300);
   });
@@ -97,7 +84,7 @@ test('work orders created without network survive the end of the app, and reach 
   demo,
 }) => {
   test.slow();
-  await phone(context);
+  await equip(context, LABEL);
   await signIn(page, demo.user);
   await openTab(page, 'Maint.');
   // The first one reaches the server, but the reply doesn't come back.
@@ -161,7 +148,7 @@ test.describe('far from the plant', () => {
 
   test('an edited name changes nothing but the name', async ({ page, demo }) => {
     const read = await reader(page, demo.user);
-    const { wo } = await read('/4017');
+    const { wo } = await read('/maintenance/work_orders/4017');
     await signIn(page, demo.user);
     await openTab(page, 'Maint.');
     await openTile(page, 'All work orders');
@@ -171,6 +158,6 @@ test.describe('far from the plant', () => {
     await page.getByLabel('Work Order Name').fill('Back from the supplier');
     await page.getByRole('button', { name: 'Update work order' }).click();
     await expect(page.getByText('Successfully updated')).toBeVisible();
-    expect((await read('/4017')).wo).toEqual({ ...wo, wo_name: 'Back from the supplier' });
+    expect((await read('/maintenance/work_orders/4017')).wo).toEqual({ ...wo, wo_name: 'Back from the supplier' });
   });
 });

@@ -106,7 +106,9 @@ test.describe('a round', () => {
     expect([all('e').length, all('g').length, all('p').length]).toEqual([7, 1, 1]);
     expect(await demo.requests('POST', '/files/attachments')).toHaveLength(2);
     const read = await reader(phone.page, demo.user);
-    const [inspection, repair, check] = await Promise.all([4046, 4016, 4079].map((id) => read(`/${id}`)));
+    const [inspection, repair, check] = await Promise.all(
+      [4046, 4016, 4079].map((id) => read(`/maintenance/work_orders/${id}`)),
+    );
     const done = { task_result_code: 1 };
     expect(inspection).toMatchObject({
       wo: { wo_status: 6 },
@@ -190,7 +192,7 @@ test.describe('a sync', () => {
 
     expect(await demo.requests('PUT', '/maintenance/sync')).toHaveLength(1);
     const read = await reader(page, demo.user);
-    expect(await read('/4075')).toMatchObject({
+    expect(await read('/maintenance/work_orders/4075')).toMatchObject({
       wo: { wo_status: 5, wo_ff_3: '812' },
       tasks: [{ asset_task: [{ task_result_code: 1 }, { task_result_code: 1 }, { task_result_code: 0 }] }],
       employees: [{ employee_code: 'E112' }, { employee_code: 'E116', wo_worked_hour: '02:00' }],

@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test';
-import { expect, signIn } from './support';
+import { answerAlert, equip, expect, signIn } from './support';
 
 /** A phone that is carried out of reach, and dies there. */
 export class Phone {
@@ -17,13 +17,7 @@ export class Phone {
       if (this.reception === 'good') return route.continue();
       return this.reception === 'none' ? route.abort('internetdisconnected') : undefined;
     });
-    await this.context.addInitScript((text) => {
-      const picture = () => {
-        const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 30 });
-        return new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg'));
-      };
-      Object.assign(window, { deviceStandIn: { scanner: () => text, picture } });
-    }, label);
+    await equip(this.context, label);
   }
 
   /** Signing in needs the server. */
@@ -72,10 +66,8 @@ export class Phone {
     await expect(this.screen).toHaveCount(0);
   }
 
-  async answer(name: string) {
-    const alert = this.page.locator('ion-alert');
-    await alert.getByRole('button', { name }).click();
-    await expect(alert).toHaveCount(0);
+  answer(name: string) {
+    return answerAlert(this.page, name);
   }
 
   async tap(name: string) {

@@ -1,10 +1,6 @@
 import type { Page } from '@playwright/test';
-import { answerAlert, expect, signIn, test } from './support';
+import { answerAlert, equip, expect, openTile, signIn, test } from './support';
 
-const openTile = async (page: Page, name: string) => {
-  await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
-  await page.locator('.tile:visible', { hasText: name }).click();
-};
 const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
 
 test.describe('a supervisor', () => {
@@ -12,7 +8,7 @@ test.describe('a supervisor', () => {
 
   test('finds a plan, releases it at a date, and opens the new work order', async ({ page, demo }) => {
     await signIn(page, demo.user);
-    await openTile(page, 'Maintenance Plans');
+    await openTile(page, 'Maintenance Plans', 'Assets');
     const list = page.locator('page-eng-mp-list');
     await list.locator('input[type=search]').fill('pm/2');
     await list.getByText('PM/2-07 Legionella').click();
@@ -29,7 +25,7 @@ test.describe('a supervisor', () => {
 
   test('pages through what came of a plan', async ({ page, demo }) => {
     await signIn(page, demo.user);
-    await openTile(page, 'Maintenance Plans');
+    await openTile(page, 'Maintenance Plans', 'Assets');
     await page.locator('page-eng-mp-list').getByText('MP-101 Weekly').click();
     await page.locator('page-eng-mp').getByRole('button', { name: 'History' }).click();
     const history = page.locator('page-eng-mp-history');
@@ -45,16 +41,9 @@ test.describe('who looks after the instruments', () => {
   test.use({ user: 'theo@nord.example', allowedErrors: [/409/] });
 
   test('takes a calibration from its return into the archive', async ({ page, demo }) => {
-    await page.addInitScript(() => {
-      const picture = () => {
-        const canvas = document.createElement('canvas');
-        canvas.getContext('2d')!.fillRect(20, 20, 200, 100);
-        return new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg'));
-      };
-      Object.assign(window, { deviceStandIn: { picture } });
-    });
+    await equip(page);
     await signIn(page, demo.user);
-    await openTile(page, 'Calibrations');
+    await openTile(page, 'Calibrations', 'Assets');
     const list = page.locator('page-eng-calibrations-list');
     await list.locator('ion-segment-button', { hasText: 'To be Calibrated' }).click();
     await list.getByText('3104 M 119').click();

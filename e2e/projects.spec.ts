@@ -1,10 +1,6 @@
 import type { Page } from '@playwright/test';
-import { answerAlert, expect, signIn, test } from './support';
+import { answerAlert, expect, openTile, signIn, test } from './support';
 
-const openTile = async (page: Page, name: string) => {
-  await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
-  await page.locator('.tile:visible', { hasText: name }).click();
-};
 const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
 
 test.describe('a project', () => {
@@ -13,7 +9,7 @@ test.describe('a project', () => {
   test('is entered, validated, gets a work order, and is closed', async ({ page, demo }) => {
     await page.addInitScript(() => Object.assign(window, { deviceStandIn: { scanner: () => 'CO-501' } }));
     await signIn(page, demo.user);
-    await openTile(page, 'Projects');
+    await openTile(page, 'Projects', 'Assets');
     const list = page.locator('page-eng-projects-list');
     await list.getByRole('button', { name: 'Add' }).click();
     const form = page.locator('page-eng-projects-view');
@@ -55,7 +51,7 @@ test.describe('documents', () => {
 
   test('open without barring the way back, and a broken one says so', async ({ page, demo }) => {
     await signIn(page, demo.user);
-    await openTile(page, 'Documents');
+    await openTile(page, 'Documents', 'Assets');
     const list = page.locator('page-eng-documents-list');
     await list.locator('ion-segment-button', { hasText: 'Circuit diagrams' }).click();
     await expect(list.getByText('DOC-1 Manuals')).toBeHidden();
@@ -69,7 +65,7 @@ test.describe('documents', () => {
     await notice.getByRole('button', { name: 'Cancel' }).click();
     await expect(notice).toHaveCount(0);
 
-    await openTile(page, 'Documents');
+    await openTile(page, 'Documents', 'Assets');
     await demo.rules({ match: 'GET M/engineering/documents/DOC-1', status: 200, body: '' });
     await list.getByText('DOC-1 Manuals').click();
     await answerAlert(page, 'Close', 'damaged');

@@ -25,14 +25,15 @@ test.describe('work that was begun out of reach', () => {
       await phone.tap(button);
       await phone.answer('OK');
       await expect(badge).toHaveText(status);
-      if (reception === 'good') await expect.poll(async () => (await read('/4038')).wo.wo_status).toBe(4);
+      if (reception === 'good')
+        await expect.poll(async () => (await read('/maintenance/work_orders/4038')).wo.wo_status).toBe(4);
     }
 
     phone.reception = 'good';
     await phone.tap('Finish work order');
     await phone.answer('OK');
     await expect(phone.screen).toHaveCount(0);
-    expect(await read('/4038')).toMatchObject(FINISHED);
+    expect(await read('/maintenance/work_orders/4038')).toMatchObject(FINISHED);
   });
 });
 
@@ -54,7 +55,10 @@ test.describe('signed work that was begun out of reach', () => {
     await phone.page.locator('page-modal-signature').getByRole('button', { name: 'OK' }).click();
     await phone.answer('OK');
     await expect(phone.screen).toHaveCount(0);
-    expect(await read('/4033')).toMatchObject({ ...FINISHED, acceptance: { uploader: /E119/ } });
+    expect(await read('/maintenance/work_orders/4033')).toMatchObject({
+      ...FINISHED,
+      acceptance: { uploader: /E119/ },
+    });
     await expect(phone.page.getByRole('button', { name: 'Click to sync' })).toHaveCount(0);
   });
 });
@@ -135,7 +139,7 @@ test.describe('two tabs of a browser', () => {
       await phone.answer('OK');
     }
     const read = await reader(first.page, demo.user);
-    const { wo } = await read(`/${id}`);
+    const { wo } = await read(`/maintenance/work_orders/${id}`);
     for (const text of texts) expect(wo.wo_feedback.split(`<p>${text}</p>`)).toHaveLength(2);
   });
 });

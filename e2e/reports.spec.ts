@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './support';
+import { expect, openTile, signIn, test } from './support';
 
 const report = (page: Page) => page.locator('page-reports-view');
 
 async function openReport(page: Page, name: string) {
   await signIn(page, 'E120');
-  await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
-  await page.locator('.tile:visible', { hasText: 'Reports' }).click();
+  await openTile(page, 'Reports', 'Assets');
   await page.locator('page-reports-list').getByText(name).tap();
 }
 

@@ -1,23 +1,11 @@
-import type { Browser, BrowserContext, Page } from '@playwright/test';
-import { expect, signIn, test } from './support';
+import type { Browser, Page } from '@playwright/test';
+import { answerAlert, equip, expect, openTile, signIn, test } from './support';
 
 // Each has two or three people at work.
 test.slow();
 
-const phone = (context: BrowserContext) =>
-  context.addInitScript(() => {
-    const picture = () => {
-      const canvas = document.createElement('canvas');
-      canvas.getContext('2d')!.fillRect(20, 20, 200, 100);
-      return new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg'));
-    };
-    const scanner = () => 'https://plant.example/label?eq_code=A/B#1';
-    Object.assign(window, { deviceStandIn: { picture, scanner } });
-  });
-
-const openTile = (page: Page, name: string) => page.locator('.tile:visible', { hasText: name }).click();
-const alert = (page: Page, button: string) =>
-  page.getByRole('alertdialog').getByRole('button', { name: button, exact: true }).click();
+/** The label of an asset. */
+const LABEL = 'https://plant.example/label?eq_code=A/B#1';
 
 async function report(page: Page, name: string) {
   await openTile(page, 'New request');
@@ -27,7 +15,7 @@ async function report(page: Page, name: string) {
   await expect(form.getByLabel('Request name')).toBeFocused();
   await page.keyboard.type(name);
   await page.keyboard.press('Enter');
-  await alert(page, 'OK');
+  await answerAlert(page, 'OK');
   await expect(form).toBeHidden();
 }
 
@@ -50,13 +38,13 @@ test.describe('accepted', () => {
     browser,
     demo,
   }) => {
-    await phone(context);
+    await equip(context, LABEL);
     await signIn(page, demo.user);
     await report(page, 'Belt smells burnt');
 
     const validator = await validate(browser, 'E121', 'Belt smells burnt');
     await validator.getByRole('button', { name: 'Accept' }).click();
-    await alert(validator, 'Valid');
+    await answerAlert(validator, 'Valid');
     await validator.locator('ion-footer').getByRole('button', { name: 'Schedule work order' }).click();
     await validator.getByText('Employee', { exact: true }).click();
     await validator.getByText('Somchai Prasert').click();
@@ -83,7 +71,7 @@ test.describe('declined', () => {
   test.use({ user: 'E130' });
 
   test('an author corrects a request, and reads why it was declined', async ({ page, context, browser, demo }) => {
-    await phone(context);
+    await equip(context, LABEL);
     await signIn(page, demo.user);
     await report(page, 'Lamp is of');
     await openTile(page, 'My Requests');
@@ -92,7 +80,7 @@ test.describe('declined', () => {
     const name = page.getByLabel('Request name');
     await name.fill('Something else');
     await page.getByRole('button', { name: 'Back' }).last().click();
-    await alert(page, 'OK');
+    await answerAlert(page, 'OK');
     await expect(page.locator('page-mr-view h1')).toContainText('Lamp is of');
     await page.locator('page-mr-view').getByRole('button', { name: 'Edit' }).click();
     await name.fill('Lamp is off');
@@ -107,7 +95,7 @@ test.describe('declined', () => {
     const validator = await validate(browser, 'E121', 'Lamp is off');
     await validator.getByRole('button', { name: 'Decline' }).click();
     await validator.locator('ion-alert input').fill('Switch it on');
-    await alert(validator, 'Decline');
+    await answerAlert(validator, 'Decline');
     await expect(validator.locator('request-item', { hasText: 'Lamp is off' })).toContainText('9. Cancelled');
 
     await openTile(page, 'Declined requests');

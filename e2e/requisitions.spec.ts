@@ -1,18 +1,8 @@
 import type { Page } from '@playwright/test';
 import { loseAnswer, openStockTile } from './documents';
-import { answerAlert, Demo, expect, openWorkOrder, signIn, test } from './support';
+import { answerAlert, Demo, equip, expect, openWorkOrder, signIn, test } from './support';
 
 const requisition = (page: Page) => page.locator('page-purchase-requisitions-create');
-
-const camera = (page: Page) =>
-  page.addInitScript(() => {
-    const picture = () => {
-      const canvas = document.createElement('canvas');
-      canvas.getContext('2d')!.fillRect(20, 20, 200, 100);
-      return new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg'));
-    };
-    Object.assign(window, { deviceStandIn: { picture } });
-  });
 
 async function giveReason(page: Page, reason: string) {
   await requisition(page).locator('freefield-row', { hasText: 'Reason' }).click();
@@ -23,7 +13,7 @@ test.describe('a part runs out', () => {
   test.use({ user: 'bruno@nord.example', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
 
   test('its requisition needs a few taps, and is decided on the phone', async ({ page, browser, demo, request }) => {
-    await camera(page);
+    await equip(page);
     await signIn(page, demo.user);
     await openStockTile(page, 'Spare parts');
     await page.getByPlaceholder('Search').fill('IG-8010');

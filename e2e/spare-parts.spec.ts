@@ -1,33 +1,14 @@
-import type { Page } from '@playwright/test';
 import type {} from '@ionic/core';
-import { expect, signIn, test } from './support';
-
-const openTile = async (page: Page, name: string) => {
-  await page.locator('ion-tab-button', { hasText: 'Stock' }).click();
-  await page.locator('.tile:visible', { hasText: name }).click();
-};
-
-async function answer(page: Page, button: string, text?: string) {
-  const alert = page.locator('ion-alert');
-  if (text !== undefined) await alert.locator('input').fill(text);
-  await alert.getByRole('button', { name: button }).click();
-  await expect(alert).toHaveCount(0);
-}
+import { openStockTile } from './documents';
+import { answerAlert, equip, expect, signIn, test } from './support';
 
 test.describe('a storekeeper', () => {
   test.use({ user: 'E123' });
 
   test('adds a spare part with its pictures, and finds it by its label', async ({ page, context, demo }) => {
-    await context.addInitScript(() => {
-      const picture = () => {
-        const canvas = document.createElement('canvas');
-        canvas.getContext('2d')!.fillRect(20, 20, 200, 100);
-        return new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg'));
-      };
-      Object.assign(window, { deviceStandIn: { picture, scanner: () => ' RZ/1#2 ' } });
-    });
+    await equip(context, ' RZ/1#2 ');
     await signIn(page, demo.user);
-    await openTile(page, 'Spare parts');
+    await openStockTile(page, 'Spare parts');
     const list = page.locator('page-stock-spare-parts-list');
     await list.getByRole('button', { name: 'Add' }).click();
 
@@ -39,13 +20,14 @@ test.describe('a storekeeper', () => {
     await form.getByText('Stock location').click();
     await page.locator('page-modal-search-stock').getByText('Casting hall cage').click();
     await form.getByRole('button', { name: 'Save' }).click();
-    await answer(page, 'OK');
+    await answerAlert(page, 'OK');
     await expect(form.getByText('Spare part RZ/1#2')).toBeVisible();
 
     await form.getByRole('button', { name: 'New picture' }).click();
     await expect(form.getByText('New banner')).toBeVisible();
     await form.getByRole('button', { name: 'Take a photo' }).click();
-    await answer(page, 'OK', 'Hinge 3/4');
+    await page.locator('ion-alert input').fill('Hinge 3/4');
+    await answerAlert(page, 'OK');
     await expect(form.getByText('Hinge 3_4.jpg', { exact: true })).toBeVisible();
     await page.getByRole('button', { name: 'Back' }).last().click();
 
@@ -58,7 +40,7 @@ test.describe('a storekeeper', () => {
     await view.getByRole('button', { name: 'Edit' }).click();
     await form.getByLabel('Spare Part Name').fill('Guard');
     await page.getByRole('button', { name: 'Back' }).last().click();
-    await answer(page, 'OK');
+    await answerAlert(page, 'OK');
     await expect(view.getByText('Guard with hinge')).toBeVisible();
     await view.getByRole('button', { name: 'Edit' }).click();
     await form.getByLabel('Spare Part Name').fill('Guard without hinge');
@@ -72,7 +54,7 @@ test.describe('the catalogue', () => {
 
   test('leads from an article to its parts, whose pictures lie under the header', async ({ page, demo }) => {
     await signIn(page, demo.user);
-    await openTile(page, 'Catalogue of articles');
+    await openStockTile(page, 'Catalogue of articles');
     await page.getByText('EL-62 Light barrier').click();
     const view = page.locator('page-stock-template-view');
     await expect(view.getByText('MAIN Main store')).toBeVisible();

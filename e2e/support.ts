@@ -1,4 +1,4 @@
-import { expect, test as base, type APIRequestContext, type Page } from '@playwright/test';
+import { expect, test as base, type APIRequestContext, type BrowserContext, type Page } from '@playwright/test';
 
 export { expect };
 
@@ -125,13 +125,32 @@ export async function signIn(page: Page, who: string, password = 'demo') {
   await expect(page.locator('ion-tab-button').first()).toBeVisible();
 }
 
-/** Reads from the server what it holds for a person, beside the app. */
+/** The device's camera takes a yellow picture; its scanner reads these labels in turn, and the last one again and again. */
+export const equip = (device: Page | BrowserContext, ...labels: string[]) =>
+  device.addInitScript((left) => {
+    const picture = () => {
+      const canvas = document.createElement('canvas');
+      const drawing = canvas.getContext('2d')!;
+      drawing.fillStyle = 'gold';
+      drawing.fillRect(20, 20, 200, 100);
+      return new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg'));
+    };
+    const scanner = () => (left.length > 1 ? left.shift() : left[0]);
+    Object.assign(window, { deviceStandIn: { picture, ...(left.length && { scanner }) } });
+  }, labels);
+
+/** Without a tab it looks for the tile on the one that is open. */
+export async function openTile(page: Page, name: string, tab?: string) {
+  if (tab) await page.locator('ion-tab-button', { hasText: tab }).click();
+  await page.locator('.tile:visible', { hasText: name }).click();
+}
+
+/** Asks the server for what it holds for a person, beside the app. */
 export async function reader(page: Page, user_email: string) {
   const M = '/tarvo/mobile/api/v1';
   const login = await page.request.post(`${M}/login`, { data: { user_email, user_password: 'demo' } });
   const headers = { Authorization: `Bearer ${(await login.json()).data.jwt}` };
-  return async (path: string, params = {}) =>
-    (await page.request.get(`${M}/maintenance/work_orders${path}`, { headers, params })).json();
+  return async (path: string, params = {}) => (await page.request.get(`${M}${path}`, { headers, params })).json();
 }
 
 /** The bell leads to the list of notifications, and that to the work order. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answerAlert, expect, openWorkOrder, signIn, test } from './support';
+import { answerAlert, equip, expect, openWorkOrder, signIn, test } from './support';
 
 // The browser names each request that the lost connection leaves behind.
 test.use({ allowedErrors: [/socket\.io|ERR_(EMPTY_RESPONSE|CONNECTION_RESET)/] });
@@ -8,17 +8,6 @@ const list = (page: Page) => page.locator('wo-tasks');
 const task = (page: Page) => page.locator('page-wo-execute-task');
 const row = (page: Page, name: string) => list(page).locator('ion-item', { hasText: name });
 const done = (page: Page) => task(page).getByRole('button', { name: 'Action Done' }).click();
-
-/** The scanner reads these labels in turn, the camera always sees something. */
-async function equip(page: Page, ...labels: string[]) {
-  await page.addInitScript((left) => {
-    const picture = async () => {
-      const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 30 });
-      return new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg'));
-    };
-    Object.assign(window, { deviceStandIn: { scanner: () => left.shift() ?? null, picture } });
-  }, labels);
-}
 
 async function start(page: Page, name: string) {
   await list(page)

@@ -1,3 +1,4 @@
+import { openStockTile } from './documents';
 import { answerAlert, expect, signIn, test } from './support';
 
 const back = 'Back';
@@ -13,8 +14,7 @@ test.describe('a storekeeper', () => {
   }) => {
     await page.addInitScript(() => Object.assign(window, { deviceStandIn: { scanner: () => ' TL/15 A ' } }));
     await signIn(page, demo.user);
-    await page.locator('ion-tab-button', { hasText: 'Stock' }).click();
-    await page.locator('.tile:visible', { hasText: 'Tools' }).click();
+    await openStockTile(page, 'Tools');
     const list = page.locator('page-stock-tools-list');
     await expect(list.getByText('TL-001')).toBeVisible();
     await list.getByRole('button', { name: 'Scan' }).click();
@@ -35,8 +35,7 @@ test.describe('a storekeeper', () => {
 
     const other = await browser.newPage({ baseURL });
     await signIn(other, 'ivo@nord.example');
-    await other.locator('ion-tab-button', { hasText: 'Stock' }).click();
-    await other.locator('.tile:visible', { hasText: 'Tools' }).click();
+    await openStockTile(other, 'Tools');
     await other.locator('ion-segment-button', { hasText: 'Issued' }).click();
     await other.locator('page-stock-tools-list').getByText('Riveting tool').click();
     await expect(other.locator('page-stock-tools-view').getByText('4001 Oil drips')).toBeVisible();
@@ -68,8 +67,7 @@ test.describe('a second storekeeper', () => {
 
   test('is told which booking is in the way', async ({ page, demo }) => {
     await signIn(page, demo.user);
-    await page.locator('ion-tab-button', { hasText: 'Stock' }).click();
-    await page.locator('.tile:visible', { hasText: 'Tools' }).click();
+    await openStockTile(page, 'Tools');
     await page.locator('page-stock-tools-list').getByText('Chain hoist 3 t').click();
     await page.locator('page-stock-tools-view').getByText('Bookings').click();
     const bookings = page.locator('page-stock-tools-bookings');

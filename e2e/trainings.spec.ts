@@ -1,10 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answerAlert, expect, signIn, test } from './support';
-
-async function openTile(page: Page, tile: string) {
-  await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
-  await page.locator('.tile:visible', { hasText: tile }).click();
-}
+import { answerAlert, expect, openTile, signIn, test } from './support';
 
 test.describe('an exam of forty questions', () => {
   test.use({ user: 'E119' });
@@ -32,7 +27,7 @@ test.describe('an exam of forty questions', () => {
   }
 
   const openExam = async (page: Page) => {
-    await openTile(page, 'Exams');
+    await openTile(page, 'Exams', 'Assets');
     await page.getByText('Annual safety exam').tap();
   };
 
@@ -88,7 +83,7 @@ test.describe('an exam of forty questions', () => {
 
 test('trainings are marked as completed in the row, and certificates say when they run out', async ({ page, demo }) => {
   await signIn(page, demo.user);
-  await openTile(page, 'Trainings');
+  await openTile(page, 'Trainings', 'Assets');
   const training = page.locator('page-risk-trainings-list ion-item', { hasText: 'A/B-07' });
   const mark = training.getByRole('button', { name: 'Completed', exact: true });
   const isCompleted = (await mark.getAttribute('aria-pressed')) === 'true';
@@ -99,7 +94,7 @@ test('trainings are marked as completed in the row, and certificates say when th
 
   await page.locator('page-risk-trainings').getByRole('button', { name: 'Back' }).tap();
   await page.locator('page-risk-trainings-list').getByRole('button', { name: 'Back' }).tap();
-  await openTile(page, 'Certificates');
+  await openTile(page, 'Certificates', 'Assets');
   await page.getByText('C-2100').tap();
   await expect(page.locator('expiry-badge')).toContainText('in 9 days');
 });

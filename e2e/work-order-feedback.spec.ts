@@ -1,25 +1,12 @@
-import { answerAlert, expect, signIn, test } from './support';
+import { answerAlert, equip, expect, openWorkOrder, signIn, test } from './support';
 
 // The browser names each request that the lost connection leaves behind.
 test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE|ERR_CONNECTION_RESET/] });
 
 test('a photo and a word about the work wait for the network, and reach the server once', async ({ page, demo }) => {
-  await page.addInitScript(() => {
-    const picture = async () => {
-      const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 30 });
-      canvas.getContext('2d')!.fillRect(5, 5, 20, 10);
-      return new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg'));
-    };
-    Object.assign(window, { deviceStandIn: { picture } });
-  });
+  await equip(page);
   await signIn(page, demo.user);
-  const bell = page.getByRole('button', { name: /^Notifications/ }).last();
-  await expect(async () => {
-    await demo.push({ type: 'wo', alert: 'A chain for you', id: 4012 });
-    await expect(bell).toHaveAccessibleName(/\(\d+\)/, { timeout: 500 });
-  }).toPass();
-  await bell.click();
-  await page.locator('page-modal-notification').getByText('A chain for you').first().click();
+  await openWorkOrder(page, demo, 4012);
 
   const feedback = page.locator('wo-feedback');
   const files = page.locator('wo-files');

@@ -1,5 +1,5 @@
 // Checks that the seven tables of texts agree with each other and with the code, and that every icon is registered.
-import { existsSync, readFileSync, readdirSync } from 'node:fs';
+import { readFileSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import ts from 'typescript';
 
@@ -128,16 +128,6 @@ for (const name of readdirSync('src', { recursive: true })) {
   const place = join('src', name);
   if (name.endsWith('.html')) readTemplate(readFileSync(place, 'utf8'), place);
   else if (/(?<!\.spec|\.d)\.ts$/.test(name)) readCode(readFileSync(place, 'utf8'), place);
-}
-
-// Keys that are put together at run time or sent by the server: whole keys, or patterns with "*".
-const dynamicFile = join(tables, 'dynamic-keys.json');
-const dynamicKeys = existsSync(dynamicFile) ? JSON.parse(readFileSync(dynamicFile, 'utf8')) : [];
-for (const pattern of dynamicKeys) {
-  const shape = new RegExp(`^${pattern.replaceAll('.', '\\.').replaceAll('*', '.*')}$`);
-  const matches = [...texts.keys()].filter((key) => shape.test(key));
-  if (!matches.length) problems.push(`${dynamicFile}: no text for ${pattern}`);
-  for (const key of matches) usedKeys.add(key);
 }
 
 for (const [key, place] of missing) problems.push(`${place}: no text for ${key}`);

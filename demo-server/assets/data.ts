@@ -76,7 +76,7 @@ const banner = (world: World, entry: Entry) =>
   (hasPicture(entry) ? `data:image/png;base64,${drawPicture(entry.id, 640, 360).toString('base64')}` : '');
 
 /** The whole record, as the app reads it. */
-export function itemOf(world: World, entry: Entry) {
+function itemOf(world: World, entry: Entry) {
   const record = recordOf(world, entry);
   const rules = SITE_RULES[entry.code] ?? {};
   const supplier = world.suppliers.find(({ id }) => id === Number(record['supplier_id']));

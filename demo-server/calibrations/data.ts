@@ -24,8 +24,6 @@ export interface Calibration {
   calibration_certificate_date: string;
   calibration_certificate_number: string;
   calibration_remarks: string;
-  calibration_creator: string;
-  calibration_creation_time: string;
   asset: Asset;
   work_order?: { id: number; name: string };
   records: MeasureRecord[];
@@ -73,7 +71,7 @@ const ROUNDS: [status: number, day: number][][] = [
 
 const about = (point: string, factor: number) => Number((Number(point) * factor).toFixed(3));
 
-export const calibrations = sample(({ assets, people, newId, time }): Calibration[] => {
+export const calibrations = sample(({ assets, newId, time }): Calibration[] => {
   const day = (days: number) => time(24 * days).slice(0, 10);
   return ROUNDS.flatMap((round, turn) =>
     INSTRUMENTS.trim()
@@ -96,8 +94,6 @@ export const calibrations = sample(({ assets, people, newId, time }): Calibratio
           calibration_certificate_date: status === 8 ? day(planned + 7) : NO_DATE,
           calibration_certificate_number: status === 8 ? `K-${4100 + turn * 6 + at}` : '',
           calibration_remarks: '',
-          calibration_creator: people[3]!.name,
-          calibration_creation_time: time(24 * (planned - 30)),
           asset: assets.find((asset) => asset.code === code)!,
           ...(code === 'CO-501' && !turn && { work_order: { id: 4029, name: 'Suction valve stuck' } }),
           records: isBack

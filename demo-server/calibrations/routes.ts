@@ -24,7 +24,6 @@ function itemOf({ suppliers }: World, calibration: Calibration) {
   const supplier = suppliers.find(({ id }) => id === calibration.calibration_supplier_id);
   return {
     ...item,
-    calibration_asset_id: asset.id,
     asset_code: asset.code,
     asset_name: asset.name,
     supplier_code: supplier?.code ?? '',

@@ -80,9 +80,8 @@ export const maintenancePlans: Area = (api) => {
         })),
       tasks: plan.assets.map((place) => ({
         asset: text(place),
-        asset_task: CHECKLISTS[plan.checklist].map(({ name, scan, reading }, at) => ({
+        asset_task: CHECKLISTS[plan.checklist].map(({ name, reading }, at) => ({
           task_name: name,
-          mp_task_man_scan: scan ?? 0,
           parameter_id: reading ? at + 1 : 0,
         })),
       })),

@@ -99,6 +99,15 @@ const catalogue = () =>
 
 export type SparePart = ReturnType<typeof catalogue>[number];
 
+/** How a part shows wherever it is named. */
+export const partNames = ({ code, name, specification, bin, unit }: SparePart) => ({
+  sp_code: code,
+  sp_name: name,
+  sp_specification: specification,
+  sp_storage_bin: bin,
+  sp_unit: unit,
+});
+
 export function createSpareParts(): SparePart[] {
   const parts = catalogue();
   const others = { minimum: 20, maximum: 500, description: '', stock_id: SMALL_PARTS, picture: '' };

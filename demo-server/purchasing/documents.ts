@@ -1,11 +1,11 @@
 import { basicRecords } from '../basic-data/data';
 import { found, M, need, needWorkflow, page, refuse, type Api, type Call } from '../core/api';
 import type { Person } from '../plant/people';
-import type { SparePart } from '../plant/spare-parts';
+import { partNames, type SparePart } from '../plant/spare-parts';
 import type { World } from '../plant/world';
 import type { Values } from '../stock/documents';
 
-export interface PurchaseLine {
+interface PurchaseLine {
   id: number;
   part: SparePart;
   /** What is sent with the line, by the server's names. */
@@ -132,11 +132,7 @@ export function purchaseRoutes<Document extends PurchaseDocument>(api: Api, kind
       },
       details: document.lines.map((line) => ({
         [`${name}_details_id`]: line.id,
-        sp_code: line.part.code,
-        sp_name: line.part.name,
-        sp_specification: line.part.specification,
-        sp_storage_bin: line.part.bin,
-        sp_unit: line.part.unit,
+        ...partNames(line.part),
         ...line.values,
         ...kind.lineNames(call.world, document, line),
       })),

@@ -9,14 +9,14 @@ export interface Range {
 
 type Cell = string | number | null;
 
-export interface Result {
+interface Result {
   /** Null when the site's own SQL has failed. */
   data: Record<string, Cell>[] | Cell[][] | null;
   theader: string[];
 }
 
 /** What the user has tapped: a point's x value, or a cell with its row and column. */
-export interface Tap {
+interface Tap {
   xkey: string;
   row: string;
   col: string;

@@ -3,7 +3,7 @@ import { A, found, M, need, needWorkflow, page, refuse, Whole } from '../core/ap
 import { clock } from '../core/clock';
 import { basicRecords } from '../basic-data/data';
 import type { Person } from '../plant/people';
-import type { SparePart } from '../plant/spare-parts';
+import { partNames, type SparePart } from '../plant/spare-parts';
 import type { World } from '../plant/world';
 
 export type Value = string | number | null;
@@ -101,7 +101,7 @@ export const movesOf = (world: World, part: SparePart) =>
   );
 
 /** The document of the path, by its id or its code. */
-export function documentOf({ documents }: KindOfDocument, { world, params }: Call<unknown>): StockDocument {
+function documentOf({ documents }: KindOfDocument, { world, params }: Call<unknown>): StockDocument {
   const { id = '', code } = params;
   return found(documents(world).find((document) => (code ? document.code === code : String(document.id) === id)));
 }
@@ -128,11 +128,7 @@ export function documentRoutes(api: Api, kind: KindOfDocument): void {
 
   const lineReply = (world: World, document: StockDocument, line: DocumentLine) => ({
     [`${name}_details_id`]: line.id,
-    sp_code: line.part.code,
-    sp_name: line.part.name,
-    sp_specification: line.part.specification,
-    sp_storage_bin: line.part.bin,
-    sp_unit: line.part.unit,
+    ...partNames(line.part),
     ...line.values,
     ...kind.lineNames?.(world, document, line),
   });

@@ -1,5 +1,6 @@
 import type { Area } from '../areas';
 import { A, found, M, need, needWorkflow, page, refuse, type Call } from '../core/api';
+import { partNames } from '../plant/spare-parts';
 import { sample, type World } from '../plant/world';
 import { findOrder } from '../work-orders/access';
 import { createSparePartLine } from '../work-orders/record';
@@ -220,12 +221,8 @@ export const stockIssues: Area = (api) => {
       items: findOrder(world, params['id']).spareParts.map(({ sp_id, wo_sp_planned_quantity, issued_qty }) => {
         const part = found(world.spareParts.find(({ id }) => id === sp_id));
         return {
-          sp_code: part.code,
-          sp_name: part.name,
-          sp_specification: part.specification,
-          sp_storage_bin: part.bin,
+          ...partNames(part),
           sp_current_quantity: part.quantity,
-          sp_unit: part.unit,
           wo_sp_planned_quantity,
           issued_quantity: issued_qty ?? 0,
           to_be_issued: Math.max(wo_sp_planned_quantity - (issued_qty ?? 0), 0),

@@ -3,7 +3,7 @@ import type { Area } from '../areas';
 import { Bytes, decodeCode, found, M, need, page, refuse } from '../core/api';
 import { attachments } from '../files/data';
 import { uploadedPicture } from '../files/pictures';
-import { categoryOf, type SparePart } from '../plant/spare-parts';
+import { categoryOf, partNames, type SparePart } from '../plant/spare-parts';
 import type { World } from '../plant/world';
 import { articles, isInBom, levelIn, levelsOf, type Article } from './data';
 import { movesOf } from './documents';
@@ -30,15 +30,11 @@ const sparePartReply = (world: World, part: SparePart) => {
   const stock = world.stocks.find(({ id }) => id === part.stock_id);
   return {
     sp_id: part.id,
-    sp_code: part.code,
-    sp_name: part.name,
-    sp_specification: part.specification,
+    ...partNames(part),
     sp_description: part.description,
-    sp_unit: part.unit,
     sp_minimum_quantity: part.minimum,
     sp_maximum_quantity: part.maximum,
     sp_current_quantity: part.quantity,
-    sp_storage_bin: part.bin,
     sp_location_id: part.stock_id,
     stock_code: stock?.code ?? '',
     stock_name: stock?.name ?? '',

@@ -45,7 +45,7 @@ checkbox|Which signs of a worn hydraulic hose do you know?|*Cracks in the cover|
 text|Whom do you call when you find a damaged guard?|The shift leader
 `;
 
-export type QuestionKind = 'text' | 'number' | 'select' | 'checkbox';
+type QuestionKind = 'text' | 'number' | 'select' | 'checkbox';
 
 export interface BankQuestion {
   id: number;

@@ -1,6 +1,7 @@
 import { documents, errorMessages } from '../engineering/data';
 import { attachments } from '../files/data';
 import type { Person } from '../plant/people';
+import { partNames } from '../plant/spare-parts';
 import type { World } from '../plant/world';
 import { workOrders } from './data';
 import type { EmployeeLine, SparePartLine, Task, WorkOrder } from './record';
@@ -53,12 +54,8 @@ const sparePartReply = ({ spareParts }: World, line: SparePartLine) => {
   const part = spareParts.find(({ id }) => id === line.sp_id)!;
   return {
     ...line,
-    sp_code: part.code,
-    sp_name: part.name,
-    sp_specification: part.specification,
-    sp_storage_bin: part.bin,
+    ...partNames(part),
     sp_current_quantity: part.quantity,
-    sp_unit: part.unit,
     sp_unit_price: part.price,
   };
 };

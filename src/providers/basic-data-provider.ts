@@ -38,10 +38,6 @@ export class BasicDataProvider {
     }
   }
 
-  returnBasicData(): BasicData | undefined {
-    return this.basic_data;
-  }
-
   getBasicData(): Promise<BasicData | null> {
     return this.storage.get<BasicData>('basic_data');
   }

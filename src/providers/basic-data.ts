@@ -1,5 +1,5 @@
 /** A configuration entry. Its value is text: a number, a comma list, or free text; see who reads the number. */
-export interface ConfigEntry {
+interface ConfigEntry {
   id: number | string;
   value: string;
 }

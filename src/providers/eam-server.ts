@@ -191,7 +191,7 @@ export function codeInPath(code: string): string {
   return encodeURIComponent(encodeCodeForPath(code));
 }
 
-export function encodeCodeForPath(code: string): string {
+function encodeCodeForPath(code: string): string {
   return code.replaceAll('/', '__--__').replaceAll('#', '_----_');
 }
 

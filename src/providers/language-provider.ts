@@ -8,7 +8,7 @@ const CODES = ['en', 'fr', 'de', 'th', 'vi', 'hk', 'cn'];
 
 /** The texts by which a server replaces the app's own, by language. */
 @Injectable({ providedIn: 'root' })
-export class TextOverrides {
+class TextOverrides {
   readonly byLanguage: Record<string, TranslationObject> = {};
 }
 
@@ -94,14 +94,14 @@ export class LanguageProvider {
   }
 }
 
-export function languageOfDevice(tag: string): string {
+function languageOfDevice(tag: string): string {
   if (tag === 'zh-TW') return 'hk';
   const code = tag.slice(0, 2);
   if (code === 'zh') return 'cn';
   return ['en', 'fr', 'de', 'th', 'vi'].includes(code) ? code : 'en';
 }
 
-export function languageOfWebView(tag: string): string {
+function languageOfWebView(tag: string): string {
   const [language, region] = tag.split('-');
   if (language === 'zh' && region === 'HK') return 'hk';
   return CODES.includes(language) ? language : 'cn';

@@ -20,7 +20,6 @@ export type ServerChoice = Omit<ServerConfig, 'serviceURL'>;
 @Injectable({ providedIn: 'root' })
 export class ServiceUrlProvider {
   private readonly storage = inject(DeviceStorage);
-  private nb_load = 0;
 
   purl = '';
   pldap: string | null | undefined;
@@ -28,10 +27,6 @@ export class ServiceUrlProvider {
 
   /** Settled once the stored choice applies. */
   readonly ready = this.readStoredChoice();
-
-  isFirstTimeLoad(): number {
-    return ++this.nb_load;
-  }
 
   getServiceUrl(): Promise<ServerConfig | null> {
     return this.storage.get<ServerConfig>('server_config');

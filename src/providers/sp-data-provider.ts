@@ -33,7 +33,7 @@ export interface SparePart {
 }
 
 /** What a part has in one stock. */
-export interface SparePartStock {
+interface SparePartStock {
   location_code: string;
   location_name: string;
   stock_quantity: number;

@@ -17,7 +17,7 @@ import { FakeServer } from './fake-server';
 
 export const M = '/tarvo/mobile/api/v1/maintenance';
 export const A = '/tarvo/api/v1/maintenance/work_orders/7';
-export const NO_TIME = '0000-00-00 00:00:00';
+const NO_TIME = '0000-00-00 00:00:00';
 export const updated = '2026-03-01 08:00:00';
 export const offline = () => Promise.reject(new TypeError('Failed to fetch'));
 

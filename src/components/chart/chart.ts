@@ -1,7 +1,7 @@
 /** A number as the server sends it, maybe as text; nothing draws nothing. */
 export type Figure = number | string | null | undefined;
 
-export interface ChartSeries {
+interface ChartSeries {
   name: string;
   /** One for each place of the chart. */
   values: readonly Figure[];

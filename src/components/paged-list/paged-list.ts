@@ -4,7 +4,7 @@ import { DialogProvider } from '../../providers/dialog-provider';
 import { isOffline, RequestFailure } from '../../providers/request-failure';
 
 /** What a lost network does to a load after the first: a toast over the rows, the offline card, or an alert. */
-export type LostNetwork = 'toast' | 'card' | 'alert';
+type LostNetwork = 'toast' | 'card' | 'alert';
 
 export interface PagedListOptions<Row> {
   /** Asks for one page, counted from 1. It sets its own time-out, and may complete the rows. */

@@ -25,7 +25,8 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 
     ion-toolbar {
       --background: var(--ion-toolbar-background);
-      padding: 0 4px 4px;
+      --min-height: 48px;
+      padding: 0 4px 2px;
     }
 
     ion-searchbar {
@@ -35,7 +36,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
       --clear-button-color: var(--ion-color-medium);
       --box-shadow: none;
       --border-radius: 10px;
-      padding-block: 4px;
+      padding-block: 0;
     }
   `,
 })

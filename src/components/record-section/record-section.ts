@@ -13,7 +13,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   imports: [IonIcon, TranslatePipe],
   template: `
     <header>
-      <button type="button" class="heading" [attr.aria-expanded]="open()" (click)="open.set(!open())">
+      <button type="button" class="fold" [attr.aria-expanded]="open()" (click)="open.set(!open())">
         <ion-icon [name]="open() ? 'chevron-down' : 'chevron-forward'" aria-hidden="true" />
         <span>{{ title() | translate }}</span>
         @if (summary()) {

@@ -55,7 +55,7 @@ function numberOf(value: Limit): number {
   return value == null || value === '' ? NaN : Number(value);
 }
 
-export function limitsOf(parameter: Parameter): (ParameterLimit & { isHigh: boolean })[] {
+function limitsOf(parameter: Parameter): (ParameterLimit & { isHigh: boolean })[] {
   return LIMITS.map(({ name, ...limit }) => ({ ...limit, level: numberOf(parameter[name]) })).filter(
     ({ level }) => !Number.isNaN(level),
   );

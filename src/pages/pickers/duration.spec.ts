@@ -1,4 +1,4 @@
-import { DurationParams, proposedDuration, typedDuration, typedMinutes } from './duration';
+import { DurationParams, proposedDuration, typedMinutes } from './duration';
 
 /** Summer time begins on 29 March 2026 at 2:00. */
 beforeEach(() => void vi.stubEnv('TZ', 'Europe/Berlin'));
@@ -64,16 +64,4 @@ it.each([
   ['5*#', '05'],
 ])('makes minutes of the keys "%s"', (keys, expected) => {
   expect([...keys].reduce((text, key) => typedMinutes(text + key), '')).toBe(expected);
-});
-
-it.each([
-  ['5', 'Unidentified', 1, '00:05', undefined],
-  ['', 'Backspace', 0, '00:00', undefined],
-  ['7:078', '8', 5, '7:08', undefined],
-  ['130:5', 'ArrowUp', 0, '130:05', [0, 3]],
-  ['08:30', 'ArrowLeft', 2, '08:30', [0, 2]],
-  ['08:30', 'ArrowRight', 3, '08:30', [3, 5]],
-  ['08:30', 'ArrowRight', 4, '08:30', undefined],
-])('brings "%s" after %s at %i into the form of a duration', (text, key, caret, expected, selection) => {
-  expect(typedDuration(text, key, caret)).toEqual({ text: expected, ...(selection && { selection }) });
 });

@@ -81,24 +81,3 @@ export function typedMinutes(text: string): string {
 }
 
 export const typedHours = digits;
-
-/**
- * The text of an "hours:minutes" field after a key. The arrow keys also choose the part that the next digit
- * replaces: `selection` is then its start and end.
- */
-export function typedDuration(
-  text: string,
-  key: string,
-  caret: number,
-): { text: string; selection?: [start: number, end: number] } {
-  const colon = text.indexOf(':');
-  const hours = digits(text.slice(0, Math.max(colon, 0))) || '00';
-  const typed = `${hours}:${typedMinutes(text.slice(colon + 1))}`;
-  if (key === 'ArrowUp' || (key === 'ArrowLeft' && caret === hours.length)) {
-    return { text: typed, selection: [0, hours.length] };
-  }
-  if (key === 'ArrowDown' || (key === 'ArrowRight' && caret === hours.length + 1)) {
-    return { text: typed, selection: [hours.length + 1, typed.length] };
-  }
-  return { text: typed };
-}

@@ -29,7 +29,7 @@ export interface Supplier {
   supplier_description: string;
 }
 
-export interface SupplierContact {
+interface SupplierContact {
   contact_name: string;
   contact_role: string;
 }

@@ -33,6 +33,10 @@ import { TaskProvider } from '../../providers/task-provider';
     }
   `,
   styles: `
+    ion-list {
+      padding: 0;
+    }
+
     h2 {
       font-weight: 600;
     }

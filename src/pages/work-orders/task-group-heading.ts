@@ -11,7 +11,7 @@ import { isDone } from './task-result';
   host: { '[class.shown]': 'shown()' },
   imports: [IonBadge, IonIcon, TranslatePipe],
   template: `
-    <button type="button" [attr.aria-expanded]="shown()" (click)="toggled.emit()">
+    <button type="button" class="fold" [attr.aria-expanded]="shown()" (click)="toggled.emit()">
       <ion-icon [name]="shown() ? 'chevron-down' : 'chevron-forward'" color="success" aria-hidden="true" />
       <span>{{ group().asset }}</span>
       @if (isDone(group())) {
@@ -29,21 +29,6 @@ import { isDone } from './task-result';
 
     :host(.shown) {
       background: var(--ion-color-light);
-    }
-
-    button {
-      display: flex;
-      flex: 1;
-      align-items: center;
-      gap: 10px;
-      min-height: 56px;
-      padding: 8px 14px;
-      background: none;
-      color: inherit;
-      font: inherit;
-      font-weight: 600;
-      text-align: start;
-      overflow-wrap: anywhere;
     }
 
     span {

@@ -7,7 +7,7 @@ import type { TaskGroup } from '../../providers/work-order-task';
 export type { EmployeeLine, SignatureRecord };
 
 /** The families of work-order types. */
-export type TypeType = 'CORR' | 'PREV' | 'IMP' | '';
+type TypeType = 'CORR' | 'PREV' | 'IMP' | '';
 
 /** A time of the server; zeros, 0 and "" are none. */
 export type WorkOrderTime = string | number;

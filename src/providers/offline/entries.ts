@@ -77,7 +77,7 @@ export interface TaskResultEntry {
 }
 
 /** The value of a parameter that a task asked for. */
-export interface ReadingEntry {
+interface ReadingEntry {
   /** The task. */
   i: Id;
   v: Id;
@@ -87,14 +87,14 @@ export interface ReadingEntry {
   synced: false;
 }
 
-export interface FeedbackEntry {
+interface FeedbackEntry {
   /** The work order. */
   w: Id;
   f: string;
   t: string;
 }
 
-export interface StatusEntry {
+interface StatusEntry {
   /** The work order. */
   w: Id;
   /** The new status. */

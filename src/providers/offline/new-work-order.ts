@@ -4,7 +4,7 @@ import type { EditQueueName, Entries, Id, Queued } from './entries';
 import { feedbackTexts } from './feedback-entry';
 
 /** A file taken for a record that the server doesn't have yet. */
-export interface LocalAttachment {
+interface LocalAttachment {
   name: string;
   ext: string;
   /** Of a photo: 1 the camera, 0 the photo library. */

@@ -1,10 +1,8 @@
 import { Component, inject } from '@angular/core';
+import { AssetFinder } from '../../../components/location-tree/asset-finder';
 import { AssetSearch } from '../../../components/location-tree/asset-search';
 import type { LocationAsset } from '../../../components/location-tree/location-tree';
-import { LocationTreeComponent } from '../../../components/location-tree/location-tree.component';
-import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -24,7 +22,7 @@ declare module '../../../providers/navigation/pages' {
 /** The way into the asset register: by a scanned label, by search, or by the location that an asset stands in. */
 @Component({
   selector: 'page-asset-register-list',
-  imports: [SCREEN_PARTS, LocationTreeComponent, RecordLabel, SegmentBar],
+  imports: [SCREEN_PARTS, AssetFinder],
   templateUrl: './asset-register-list.page.html',
 })
 export class AssetRegisterListPage extends AssetSearch {

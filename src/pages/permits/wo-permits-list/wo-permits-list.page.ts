@@ -30,12 +30,6 @@ interface PermitRow {
   selector: 'page-wo-permits-list',
   imports: [SCREEN_PARTS, IonButtons, SegmentBar],
   templateUrl: './wo-permits-list.page.html',
-  styles: `
-    /* Beside a search bar the framework puts them to the top. */
-    ion-buttons {
-      align-self: center;
-    }
-  `,
 })
 export class WoPermitsListPage {
   private readonly navigation = inject(Navigation);

@@ -2,7 +2,7 @@ import { Directive, input } from '@angular/core';
 import { Point } from './coordinates';
 
 /** A picture on the map: its size, and where the point lies in it, in px. */
-export interface MarkerIcon {
+interface MarkerIcon {
   url: string;
   width: number;
   height: number;

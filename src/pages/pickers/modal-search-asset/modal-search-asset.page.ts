@@ -1,9 +1,7 @@
 import { Component, inject } from '@angular/core';
+import { AssetFinder } from '../../../components/location-tree/asset-finder';
 import { AssetSearch } from '../../../components/location-tree/asset-search';
-import { LocationTreeComponent } from '../../../components/location-tree/location-tree.component';
-import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
@@ -22,7 +20,7 @@ declare module '../../../providers/navigation/pages' {
 /** Chooses an asset: by its code or name, by a scanned label, or by the location that it stands in. */
 @Component({
   selector: 'page-modal-search-asset',
-  imports: [SCREEN_PARTS, LocationTreeComponent, RecordLabel, SegmentBar],
+  imports: [SCREEN_PARTS, AssetFinder],
   templateUrl: './modal-search-asset.page.html',
 })
 export class ModalSearchAssetPage extends AssetSearch {

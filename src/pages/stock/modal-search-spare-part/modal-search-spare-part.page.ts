@@ -21,7 +21,7 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
-export interface SparePartPickerParams {
+interface SparePartPickerParams {
   /** The user may narrow the list to the parts of this asset. */
   asset_code?: string;
   /** Lists what lies in this stock. */

@@ -10,6 +10,7 @@ import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import { serverTime } from '../../../providers/server-time';
 import { FAILURE_LEVELS } from '../failure-levels';
 import { feedbackEntry } from '../../../providers/offline/feedback-entry';
+import { FeedbackPipe } from '../feedback.pipe';
 import { FailureCodeRow } from './failure-code-row';
 
 type Duration = 'wo_worked_hour' | 'wo_downtime' | 'wo_prod_losses';
@@ -17,7 +18,7 @@ type Duration = 'wo_worked_hour' | 'wo_downtime' | 'wo_prod_losses';
 /** The work on a work order that the server doesn't have yet: all of it goes into the record, and with it later. */
 @Component({
   selector: 'queued-work',
-  imports: [SCREEN_PARTS, DateField, FailureCodeRow, PickerRow, SignaturePad],
+  imports: [SCREEN_PARTS, FeedbackPipe, DateField, FailureCodeRow, PickerRow, SignaturePad],
   templateUrl: './queued-work.html',
   styleUrl: './queued-work.css',
 })

@@ -127,7 +127,7 @@ describe('WoCreatePage', () => {
     const fixture = open(entry);
     for (const [button, members] of [
       ['START', { wo_status: 5, wo_start_time: expect.stringMatching(/^\d{4}-/) }],
-      ['ON_HOLD', { wo_status: 4 }],
+      ['HOLD_WORK_ORDER', { wo_status: 4 }],
       ['START', { wo_status: 5, wo_last_start_time: expect.stringMatching(/^\d{4}-/) }],
     ] as const) {
       tap(fixture, button, 'ion-button');

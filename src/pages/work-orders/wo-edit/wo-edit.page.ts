@@ -14,7 +14,9 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { EamServer } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
+import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { refusedWith } from '../../../providers/request-failure';
 import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
@@ -42,6 +44,7 @@ export class WoEditPage {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dataService = inject(DataServiceProvider);
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
   private readonly taskCtrl = inject(TaskProvider);
 
@@ -50,7 +53,9 @@ export class WoEditPage {
   readonly record = new LoadedRecord(async () => {
     // What was done here belongs into the form; without the network there will be none.
     await this.taskCtrl.inOrder(this.wo_id, async () => undefined).catch(() => undefined);
-    const reply = await this.server.get<{ wo: EditableWorkOrder; tasks: TaskGroup[] }>(`${this.path}?edit`);
+    const reply = await this.server
+      .get<{ wo: EditableWorkOrder; tasks: TaskGroup[] }>(`${this.path}?edit`)
+      .catch((failure: unknown) => this.closeIfGone(failure));
     this.tasks = reply.tasks ?? [];
     this.current_status = Number(reply.wo.wo_status);
     return new Draft(editable(reply.wo, this.basicCtrl.basic_data));
@@ -116,6 +121,14 @@ export class WoEditPage {
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
     return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
+  }
+
+  private closeIfGone(failure: unknown): never {
+    if (refusedWith(failure, 404)) {
+      this.dialogCtrl.handle_error(failure);
+      void this.navigation.closePage(this);
+    }
+    throw failure;
   }
 
   /** What still keeps the work order from the chosen status. */

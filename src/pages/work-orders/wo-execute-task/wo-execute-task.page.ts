@@ -31,6 +31,7 @@ import { TaskInstructions } from './task-instructions';
 import { TaskReading } from './task-reading';
 import { TaskTagCheck } from './task-tag-check';
 import type { Opening } from '../../../providers/navigation/pages';
+import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -57,8 +58,8 @@ export class WoExecuteTaskPage {
   private readonly codeCheck = inject(CodeCheck);
   private readonly recorder = inject(TaskRecorder);
   private readonly site_id = inject(AuthProvider).preferences.user.site_id;
-  private readonly ur_01 = inject(AuthProvider).getUserRight(1);
-  private readonly wf_05 = inject(AuthProvider).getWorkflow(5);
+  private readonly ur_01 = inject(AuthProvider).getUserRight(RIGHTS.requests);
+  private readonly wf_05 = inject(AuthProvider).getWorkflow(WORKFLOWS.create_work_orders);
   private readonly remark = viewChild(IonTextarea);
   private readonly reading = viewChild(TaskReading);
   private readonly instructions = viewChild(TaskInstructions);
@@ -229,7 +230,8 @@ export class WoExecuteTaskPage {
     const config_55 = await basicCtrl.getConfig(55);
     this.config_55 = config_55 === '1' || (config_55 !== '' && config_55 === this.taskCtrl.wo_type_code);
     this.config_43 = (await basicCtrl.getConfig(43)) === '1';
-    this.config_82 = Number(await basicCtrl.getConfig(82)) || 70;
-    if ((await basicCtrl.getConfig(31)) !== '1') this.kinds = ['camera', 'library', 'video', 'audio'];
+    this.config_82 = Number(await basicCtrl.getConfig(CONFIG.photo_quality)) || 70;
+    if ((await basicCtrl.getConfig(CONFIG.no_photo_library)) !== '1')
+      this.kinds = ['camera', 'library', 'video', 'audio'];
   }
 }

@@ -8,6 +8,7 @@ import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { TaskProvider } from '../../../providers/task-provider';
+import { WORKFLOWS } from '../../../providers/site-config';
 import { ARCHIVED, CANCELLED, CONFIRMED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { failureUnexplained, tasksOpen } from './obstacles';
@@ -26,7 +27,7 @@ export class Closing {
   private readonly taskCtrl = inject(TaskProvider);
   private readonly closing = new Action();
 
-  readonly canCancel = this.auth.getWorkflow(6) > 0;
+  readonly canCancel = this.auth.getWorkflow(WORKFLOWS.cancel_work_orders) > 0;
 
   get isArchiving(): boolean {
     return this.closing.busy;
@@ -40,7 +41,7 @@ export class Closing {
 
   get canArchive(): boolean {
     const { wo, min_status_archive } = this.execution;
-    return wo.wo_status >= min_status_archive && this.auth.getWorkflow(3) > 0;
+    return wo.wo_status >= min_status_archive && this.auth.getWorkflow(WORKFLOWS.archive_work_orders) > 0;
   }
 
   /** What finished work waits for, as far as the user can do it. */

@@ -82,8 +82,9 @@ describe('WorkOrderExecution', () => {
     user.user_id = -1;
     TestBed.inject(ServiceUrlProvider).purl = 'https://other.test';
     fake.on(WO, offline);
-    await reopen().display_wo();
-    expect(said).toEqual(['(NO_NETWORK)']);
+    const execution = reopen();
+    await execution.display_wo();
+    expect([execution.failure, said]).toEqual(['NO_NETWORK', []]);
     expect(await copies.all()).toEqual([]);
   });
 });

@@ -12,7 +12,6 @@ import { Accepted, Delivery, PATIENCE } from '../../../providers/offline/deliver
 import type { Waiting } from '../../../providers/offline/entries';
 import { layEntry } from '../../../providers/offline/lay-entry';
 import { Outbox } from '../../../providers/offline/outbox';
-import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { endsSession, isRefusal } from '../../../providers/offline/refusal';
 import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
 import { RequestFailure } from '../../../providers/request-failure';
@@ -20,6 +19,7 @@ import { sameValue } from '../../../providers/same-value';
 import { isNoTime } from '../../../providers/server-time';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { TaskGroup } from '../../../providers/work-order-task';
+import { RIGHTS } from '../../../providers/site-config';
 import {
   blankWorkOrder,
   DocumentLine,
@@ -46,6 +46,9 @@ interface Params {
   id?: number;
 }
 
+/** So long the user waits for a work order without a word, in milliseconds. */
+const LONG = 15_000;
+
 /**
  * The work order on the execution screen: as the server has it, with what waits laid over it. The screen's sections
  * share it; each shows its part of the records.
@@ -67,6 +70,8 @@ export class WorkOrderExecution {
   private taken = 0;
   /** The answer takes long: the device's records serve until it comes. */
   isSlow = false;
+  /** Why there is nothing to show, as a text or its key. */
+  failure = '';
 
   /** The id is kept from the opening: the opener's record may change under the screen. */
   readonly wo_id = Number((this.page.params as Params).wo_id ?? (this.page.params as Params).id);
@@ -99,7 +104,7 @@ export class WorkOrderExecution {
 
   config!: ExecutionConfig;
   readonly freefields = this.basicCtrl.getFreefields('wo');
-  readonly mayWork = this.auth.getUserRight(42) > 1;
+  readonly mayWork = this.auth.getUserRight(RIGHTS.execution) > 1;
 
   /** The user has been told that tasks are open, and has to see which. */
   readonly unfinished = new Subject<void>();
@@ -124,8 +129,14 @@ export class WorkOrderExecution {
     const loading = (this.loading = {});
     this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
     const hasCopy = !this.loaded && !!(await this.copies.get(this.wo_id));
-    const answer = this.load(loading, hasCopy);
-    if (!hasCopy && !this.loaded) return answer;
+    this.failure = '';
+    const answer = this.read(loading, hasCopy);
+    if (!hasCopy && !this.loaded) {
+      const impatient = setTimeout(() => {
+        if (this.isCurrent(loading)) this.failure = 'NO_ANSWER_YET';
+      }, LONG);
+      return answer.finally(() => clearTimeout(impatient));
+    }
     let timer: ReturnType<typeof setTimeout> | undefined;
     await Promise.race([answer, new Promise((resolve) => (timer = setTimeout(resolve, PATIENCE)))]);
     clearTimeout(timer);
@@ -140,8 +151,12 @@ export class WorkOrderExecution {
     this.loading = undefined;
   }
 
-  get isLoading(): boolean {
+  get busy(): boolean {
     return !!this.loading;
+  }
+
+  load(): Promise<void> {
+    return this.display_wo();
   }
 
   /** No other screen lies over this one, which loads anew when it comes back. */
@@ -233,11 +248,11 @@ export class WorkOrderExecution {
     this.taskCtrl.wo_type_code = this.wo.type_code;
   }
 
-  private async load(loading: object, hasCopy: boolean): Promise<void> {
+  private async read(loading: object, hasCopy: boolean): Promise<void> {
     const { taken } = this;
     const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
     try {
-      const bundle = await this.server.get<WorkOrderBundle>(path, { timeout: TIMEOUT });
+      const bundle = await this.server.get<WorkOrderBundle>(path);
       if (!this.isCurrent(loading)) return;
       if (taken !== this.taken) return await this.display_wo();
       this.endLoading();
@@ -249,7 +264,10 @@ export class WorkOrderExecution {
       const wasSlow = this.isSlow;
       this.endLoading();
       if (isRefusal(failure)) return await this.reject(failure);
-      if (endsSession(failure) || !(this.loaded || hasCopy)) this.dialogCtrl.handle_error(failure);
+      const isFault = !(failure instanceof RequestFailure);
+      if (!(this.loaded || hasCopy)) this.failure = isFault ? 'ERROR' : 'NO_NETWORK';
+      if (endsSession(failure) || (isFault && this.failure)) this.dialogCtrl.handle_error(failure);
+      else if (this.failure) return;
       else if (!this.loaded) await this.displayCopy();
       else if (!wasSlow || !hasCopy) this.sayOffline();
     }
@@ -338,7 +356,8 @@ export class WorkOrderExecution {
   private async reject(failure: RequestFailure): Promise<void> {
     const isGone = failure.code === 404;
     if (isGone) await this.navigation.closePage(this.page.instance ?? this);
-    if (!isGone || failure.status === 200) this.dialogCtrl.handle_error(failure);
+    if (!isGone && !this.loaded) this.failure = this.dialogCtrl.errorText(failure);
+    else if (!isGone || failure.status === 200) this.dialogCtrl.handle_error(failure);
   }
 }
 

@@ -25,9 +25,8 @@ export const proceduresOpen = obstacle(
   'OK',
 );
 
-/** The sentence shows as it stands in every language. */
 export const photoMissing = obstacle(
-  '未拍摄现场照片，无法完成工单！',
+  'PHOTO_OF_SITE_MISSING',
   ({ wo, config, attachments }) => config.config_97.includes(wo.type_code) && !attachments.length,
   'OK',
 );

@@ -9,6 +9,7 @@ import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { TaskProvider } from '../../../providers/task-provider';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
+import { RIGHTS } from '../../../providers/site-config';
 import { mapDots } from '../../pickers/map-dot';
 import { WorkOrderExecution } from './execution';
 
@@ -54,7 +55,7 @@ export class WorkOrderAssetActions {
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
   private readonly taskCtrl = inject(TaskProvider);
-  private readonly ur_02 = inject(AuthProvider).getUserRight(2);
+  private readonly ur_02 = inject(AuthProvider).getUserRight(RIGHTS.work_orders);
   protected readonly changing = new Action();
 
   protected get hasPlace(): boolean {

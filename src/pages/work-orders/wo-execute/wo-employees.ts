@@ -5,6 +5,7 @@ import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { WORKFLOWS } from '../../../providers/site-config';
 import type { EmployeeLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { hasStarted } from './worked-hours';
@@ -21,7 +22,7 @@ export class WorkOrderEmployees {
   protected readonly execution = inject(WorkOrderExecution);
   protected readonly workedTime = inject(WorkedTime);
   private readonly navigation = inject(Navigation);
-  protected readonly wf_22 = Number(inject(AuthProvider).getWorkflow(22)) === 1;
+  protected readonly wf_22 = Number(inject(AuthProvider).getWorkflow(WORKFLOWS.allocate_work_orders)) === 1;
   protected readonly adding = new Action();
   protected readonly deleting = new Action();
   protected readonly hasStarted = hasStarted;

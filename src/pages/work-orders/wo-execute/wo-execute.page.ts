@@ -33,6 +33,7 @@ import { Signatures } from './signatures';
 import { StatusChange } from './status-change';
 import { WorkedTime } from './worked-time';
 import type { Either, Opening } from '../../../providers/navigation/pages';
+import { RIGHTS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -84,7 +85,7 @@ export class WoExecutePage {
   private readonly taskCtrl = inject(TaskProvider);
   private readonly tasks = viewChild(WorkOrderTasks, { read: ElementRef<HTMLElement> });
   protected readonly row = pageParams<'WoExecutePage'>();
-  readonly ur_02 = inject(AuthProvider).getUserRight(2);
+  readonly ur_02 = inject(AuthProvider).getUserRight(RIGHTS.work_orders);
 
   /** Also on the way back from the screens above, which change the work order on the server. */
   ionViewWillEnter(): void {

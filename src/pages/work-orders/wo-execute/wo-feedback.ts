@@ -14,12 +14,13 @@ import { sameValue } from '../../../providers/same-value';
 import { TaskProvider } from '../../../providers/task-provider';
 import { WorkOrderExecution } from './execution';
 import { FeedbackRecorder } from './feedback-recorder';
+import { FeedbackPipe } from '../feedback.pipe';
 import { RecordSection } from '../../../components/record-section/record-section';
 
 /** What was written about the work, and photos, videos and recordings for it. */
 @Component({
   selector: 'wo-feedback',
-  imports: [SCREEN_PARTS, AttachmentList, CaptureBar, RecordSection],
+  imports: [SCREEN_PARTS, FeedbackPipe, AttachmentList, CaptureBar, RecordSection],
   templateUrl: './wo-feedback.html',
   styleUrl: './wo-feedback.css',
 })

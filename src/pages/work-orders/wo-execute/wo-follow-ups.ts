@@ -3,6 +3,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 import { WorkOrderExecution } from './execution';
 
 /** Starts a request or a work order that follows this one. */
@@ -32,8 +33,8 @@ export class WorkOrderFollowUps {
   private readonly execution = inject(WorkOrderExecution);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
-  protected readonly ur_01 = inject(AuthProvider).getUserRight(1);
-  protected readonly wf_05 = inject(AuthProvider).getWorkflow(5);
+  protected readonly ur_01 = inject(AuthProvider).getUserRight(RIGHTS.requests);
+  protected readonly wf_05 = inject(AuthProvider).getWorkflow(WORKFLOWS.create_work_orders);
 
   async createRequest(): Promise<void> {
     if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'WANT_TO_CREATE_FOLLOW_UP_REQUEST', 'OK', 'CANCEL'))) return;

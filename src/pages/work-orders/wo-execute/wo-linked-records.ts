@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { RIGHTS } from '../../../providers/site-config';
 import { LinkedWorkOrders } from '../linked-work-orders';
 import type { PermitLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
@@ -16,7 +17,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 export class WorkOrderLinkedRecords {
   protected readonly execution = inject(WorkOrderExecution);
   private readonly navigation = inject(Navigation);
-  protected readonly ur_49 = inject(AuthProvider).getUserRight(49);
+  protected readonly ur_49 = inject(AuthProvider).getUserRight(RIGHTS.work_permits);
 
   protected get needsPermit(): boolean {
     return Number(this.execution.wo.asset_authorisation_required) === 3;

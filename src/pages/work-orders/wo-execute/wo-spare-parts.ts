@@ -13,6 +13,7 @@ import { TaskProvider } from '../../../providers/task-provider';
 import type { PageName } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
+import { RIGHTS } from '../../../providers/site-config';
 import type { SparePartLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { RecordSection } from '../../../components/record-section/record-section';
@@ -91,7 +92,7 @@ export class WorkOrderSpareParts {
   }
 
   private openWays(): Way[] {
-    const ur_32 = this.auth.getUserRight(32);
+    const ur_32 = this.auth.getUserRight(RIGHTS.requisitions);
     const hasRequisitions = ur_32 > 0 && this.execution.config.config_80[0] === '1';
     const requisitions: Way = {
       title: 'REQUISITIONS',
@@ -109,6 +110,6 @@ export class WorkOrderSpareParts {
       form: 'StockIssuesCreatePage',
       canCreate: true,
     };
-    return [...(hasRequisitions ? [requisitions] : []), ...(this.auth.getUserRight(17) > 1 ? [issues] : [])];
+    return [...(hasRequisitions ? [requisitions] : []), ...(this.auth.getUserRight(RIGHTS.issues) > 1 ? [issues] : [])];
   }
 }

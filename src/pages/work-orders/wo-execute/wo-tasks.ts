@@ -22,7 +22,7 @@ import { assetCode } from './task-order';
 import { RecordSection } from '../../../components/record-section/record-section';
 
 /** Which assets show: all, those with open tasks, or the one whose label was scanned. */
-export const [ALL, NOT_DONE_ONLY, SCANNED] = [0, 1, 2];
+const [ALL, NOT_DONE_ONLY, SCANNED] = [0, 1, 2];
 
 /** What is to be done, by asset. */
 @Component({

@@ -10,7 +10,7 @@ import { Signatures } from './signatures';
 import { StatusChange } from './status-change';
 
 const refused = { error: { code: 400, message: 'REFUSED' } };
-const PHOTO = '未拍摄现场照片，无法完成工单！';
+const PHOTO = 'PHOTO_OF_SITE_MISSING';
 
 const worked = employee({ wo_worked_time: updated, wo_worked_hour: '1:00' });
 const running = employee({ wo_worked_time: updated });

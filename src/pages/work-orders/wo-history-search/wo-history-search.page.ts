@@ -34,11 +34,6 @@ type Reply = Data<{ items: WorkOrderListItem[] }>;
     :host {
       --list-end: 72px;
     }
-
-    /* Beside a search bar the framework puts them to the top. */
-    ion-buttons {
-      align-self: center;
-    }
   `,
 })
 export class WoHistorySearchPage {

@@ -24,6 +24,7 @@ import { TASK_RESULTS } from '../task-result';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { WorkOrderPrinter } from '../work-order-printer';
 import type { Either, Opening } from '../../../providers/navigation/pages';
+import { FeedbackPipe } from '../feedback.pipe';
 import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
@@ -47,6 +48,7 @@ const NO_LISTS: Required<Omit<HistoryBundle, 'item'>> = {
   selector: 'page-wo-history',
   imports: [
     SCREEN_PARTS,
+    FeedbackPipe,
     AttachmentList,
     DecimalPipe,
     IonBadge,
