@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { EamServer, Items } from '../../providers/eam-server';
-import { NewRecord } from '../../providers/new-record';
+import { LostCreation } from '../../providers/lost-creation';
 import { sameValue } from '../../providers/same-value';
 import { PERMIT_EDITS, PermitRow, PERMITS } from './permit';
 
@@ -12,7 +12,7 @@ interface NewPermit {
 /** Makes work permits, each only once. Made as a screen's field. */
 export class PermitCreation {
   private readonly server = inject(EamServer);
-  private readonly creation = new NewRecord((sent: { wo_id: unknown; template: string }) => this.find(sent));
+  private readonly creation = new LostCreation((sent: { wo_id: unknown; template: string }) => this.find(sent));
 
   async create(permit: NewPermit, template: string): Promise<void> {
     const earlier = await this.creation.earlier();

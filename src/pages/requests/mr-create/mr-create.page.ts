@@ -24,7 +24,7 @@ import type { FailureCodePick } from '../../work-orders/failure-levels';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { NewRecord } from '../../../providers/new-record';
+import { LostCreation } from '../../../providers/lost-creation';
 import { isOffline } from '../../../providers/request-failure';
 import { toLocalIso } from '../../../providers/server-time';
 import { CONFIG, hiddenRequestFields } from '../../../providers/site-config';
@@ -109,7 +109,7 @@ export class MrCreatePage implements OnDestroy {
   private savedName?: string;
   /** The text of the new error message that the server has made with the last save. */
   private newMessage?: string;
-  private readonly creation = new NewRecord((sent: RequestForm) => this.findStored(sent));
+  private readonly creation = new LostCreation((sent: RequestForm) => this.findStored(sent));
 
   constructor() {
     if (!this.params.mr) this.propose();

@@ -10,7 +10,7 @@ import { LanguageProvider } from '../../../providers/language-provider';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
-import { NewRecord } from '../../../providers/new-record';
+import { LostCreation } from '../../../providers/lost-creation';
 import { sameValue } from '../../../providers/same-value';
 import { toLocalIso } from '../../../providers/server-time';
 import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
@@ -49,7 +49,7 @@ export class RequestValidation {
   private wo_not_scheduled = false;
   private need_to_allocate = false;
   private show_allocate = false;
-  private readonly allocation = new NewRecord(async (employee_id: number) => {
+  private readonly allocation = new LostCreation(async (employee_id: number) => {
     const { wo_technician_id } = await this.read(this.mr!);
     return sameValue(wo_technician_id, employee_id) ? employee_id : undefined;
   });

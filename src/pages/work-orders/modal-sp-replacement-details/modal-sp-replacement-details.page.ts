@@ -9,7 +9,7 @@ import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { API, codeInPath, EamServer, Items } from '../../../providers/eam-server';
-import { NewRecord } from '../../../providers/new-record';
+import { LostCreation } from '../../../providers/lost-creation';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
@@ -37,7 +37,7 @@ export class ModalSpReplacementDetailsPage {
   readonly saving = new Action();
 
   readonly draft = new Draft(editable(pageParams<'ModalSpReplacementDetailsPage'>()));
-  private readonly creation = new NewRecord((sent: SpReplacement) => this.findStored(sent));
+  private readonly creation = new LostCreation((sent: SpReplacement) => this.findStored(sent));
   protected readonly currency = inject(BasicDataProvider).config(CONFIG.currency);
 
   setAsset({ id: asset_id, code: asset_code, name: asset_name }: CodeName): void {

@@ -8,7 +8,7 @@ import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { NewRecord } from '../../../providers/new-record';
+import { LostCreation } from '../../../providers/lost-creation';
 import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { SparePartLine, WorkOrderBundle } from '../work-order';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -56,7 +56,7 @@ export class WoExecuteSparePartPage {
   /** The opener's line stays as it is until this one is saved. */
   private readonly draft = new Draft({ ...pageParams<'WoExecuteSparePartPage'>() } as Params);
   readonly line = this.draft.value;
-  private readonly creation = new NewRecord((sent: Partial<SparePartLine>) => this.findStored(sent));
+  private readonly creation = new LostCreation((sent: Partial<SparePartLine>) => this.findStored(sent));
   private asksForPart = !this.line.wo_spare_part_id;
 
   protected readonly conditions = [

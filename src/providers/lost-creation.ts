@@ -4,7 +4,7 @@ import { isOffline } from './request-failure';
  * A record that must not be made twice. When the answer to its creation was lost the server may have it all the same:
  * look for it with `earlier` before it is sent again.
  */
-export class NewRecord<Sent, Stored> {
+export class LostCreation<Sent, Stored> {
   private unanswered?: Sent;
 
   /** Looks on the server for what was sent. */
