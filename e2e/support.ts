@@ -35,7 +35,14 @@ export class Demo {
     );
   }
 
-  push(event: { type: string; alert: string; id: number; identifier?: number; quiet?: boolean; object?: unknown }) {
+  push(event: {
+    type: string;
+    alert: string;
+    id: number | string;
+    identifier?: number;
+    quiet?: boolean;
+    object?: unknown;
+  }) {
     return this.post('push', { user: this.user, event });
   }
 

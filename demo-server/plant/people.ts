@@ -105,6 +105,12 @@ const PEOPLE: [name: string, role: Role, speciality_id: number][] = [
   ['Emil Hansen', 'storekeeper', 1],
   ['Paula Ritter', 'storekeeper', 1],
   ['Ivo Novak', 'storekeeper', 1],
+  ['Frieda Lorenz', 'requester', 1],
+  ['Konrad Stein', 'supervisor', 1],
+  ['Malik Osei', 'technician', 1],
+  ['Agnes Thal', 'storekeeper', 1],
+  ['Victor Blanc', 'buyer', 1],
+  ['Selma Vogt', 'administrator', 1],
 ];
 
 const plain = (name: string) =>

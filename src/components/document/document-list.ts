@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { EamServer, Items, QueryValue } from '../../providers/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
-import type { PageName } from '../../providers/navigation/pages';
+import type { Destination } from '../../providers/navigation/pages';
 import { sameValue } from '../../providers/same-value';
 import { PagedList, PagedListOptions } from '../paged-list/paged-list';
 import type { Segment } from '../segment-bar/segment-bar';
@@ -21,9 +21,8 @@ export interface DocumentListSettings<Row extends DocumentRow> extends Omit<Page
   path: string;
   /** The statuses that the list can be narrowed to. */
   statuses: number[];
-  /** The document's screen, and what a new document is opened with. */
-  page: PageName;
-  newDocument?: object;
+  /** The screen of a document, or of a new one. */
+  opens: (id?: number) => Destination;
   /** What the server is asked beside page, text and status. */
   query?: Record<string, QueryValue>;
   /** A row's first line after its id, and its second. */
@@ -69,12 +68,11 @@ export class DocumentList<Row extends DocumentRow> {
     else if (left || !this.list.rows.length) void this.list.initializeList();
   }
 
-  /** The document gets a copy: what it writes into its parameters is not for the row. */
-  open(row: Row): void {
-    void this.navigation.push(this.settings.page, { ...row });
+  open({ id }: Row): void {
+    void this.navigation.open(this.settings.opens(id));
   }
 
   create(): void {
-    void this.navigation.push(this.settings.page, this.settings.newDocument);
+    void this.navigation.open(this.settings.opens());
   }
 }

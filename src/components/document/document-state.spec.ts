@@ -63,7 +63,7 @@ describe('DocumentState', () => {
           isComplete: () => true,
           workflow: 12,
           signed: true,
-          lines: { page: 'StockIssuesSpPage' },
+          lines: { form: () => ({ page: 'StockIssuesListPage' }) },
         }),
     );
     await vi.waitFor(() => expect(document.record.busy).toBe(false));

@@ -326,14 +326,14 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   private async openLine(line?: Line): Promise<void> {
-    const { page, params } = this.settings.lines;
     const opening: LineParams<Line> = {
       document: this.id,
       line,
       details: this.details,
       saved: (stored) => this.takeLine(stored),
     };
-    await this.navigation.openModal(page, { ...params?.(this.value), ...opening } as ParamsOf<typeof page>);
+    const { page, params } = this.settings.lines.form(opening, this.value);
+    await this.navigation.openModal(page, params as never);
   }
 
   private async read(timeout?: number): Promise<DocumentData<Header, Line>> {

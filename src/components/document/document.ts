@@ -1,6 +1,6 @@
 import type { Attachment } from '../../providers/attachment';
 import type { Written } from '../../providers/eam-server';
-import type { PageName } from '../../providers/navigation/pages';
+import type { Destination } from '../../providers/navigation/pages';
 
 /** The kinds of documents. Their records' members begin with the kind: `receipt_id`, `receipt_details_id`. */
 export type DocumentKind = 'receipt' | 'return' | 'issue' | 'adjustment' | 'requisition' | 'order';
@@ -42,8 +42,11 @@ export interface DocumentSettings<Header extends object, Line extends object> {
   signed?: boolean;
   /** The server's printed page. */
   printed?: (header: Header) => string;
-  /** The screen that adds and changes lines, and what a new line's is given beside the document. */
-  lines: { page: PageName; params?: (header: Header) => object; isOpen?: (header: Header) => boolean };
+  /** The screen that adds and changes lines, and whether it may do so. */
+  lines: {
+    form: (line: LineParams<Line>, header: Header) => Destination;
+    isOpen?: (header: Header) => boolean;
+  };
   /** Once a new document is stored, with what the server has answered. */
   created?: (answer: Written) => void;
   /** How far the document is beside its status and lines: by it a step whose answer was lost is seen to be done. */

@@ -11,21 +11,19 @@ import { DeviceStorage } from '../../providers/device-storage';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { LanguageProvider } from '../../providers/language-provider';
 import { Navigation } from '../../providers/navigation/navigation';
-import type { PageName } from '../../providers/navigation/pages';
+import type { Destination } from '../../providers/navigation/pages';
 import { settings } from '../../settings';
 
 /** One function of an area. */
-export interface Tile {
+export type Tile = Destination & {
   label: string;
   icon: string;
   /** Whether the user may see it. */
   shown: boolean;
-  page: PageName;
-  params?: object;
   /** How many records behind the tile wait for the user, and how many there are; undefined where nobody counts. */
   waiting?: () => number | undefined;
   total?: () => number | undefined;
-}
+};
 
 /** The frame of the home tabs: their header, and the tiles that the user may see. */
 @Component({
@@ -62,8 +60,8 @@ export class HomeTabFrame {
     return counts.at(-1) ? counts : [];
   }
 
-  open({ page, params }: Tile): void {
-    void this.navigation.push(page, params);
+  open(tile: Tile): void {
+    void this.navigation.open(tile);
   }
 
   admin(): void {

@@ -1,35 +1,27 @@
-import type { PageName } from '../../providers/navigation/pages';
+import type { Destination } from '../../providers/navigation/pages';
 import type { NotificationItem } from '../../providers/notifications-provider';
 
-type Params = (item: NotificationItem) => object;
-
-/** The screens write into their parameters, so the notification itself stays out of their reach. */
-const copy: Params = (item) => ({ ...item });
-const id: Params = (item) => ({ id: item.id });
-const code: Params = (item) => ({ code: item.id });
-
-const TARGETS: Record<string, [PageName, Params]> = {
-  wo: ['WoExecutePage', copy],
-  list_wo_resp: ['WoListPage', () => ({ page: 'responsible', notAllocated: 1 })],
-  list_wo_exec: ['WoListPage', () => ({ page: 'execute' })],
-  new_mr: ['MrViewPage', copy],
-  mr: ['MrViewPage', copy],
-  list_mr: ['MrListPage', () => ({ page: 'to_val' })],
-  mr_cancelled: ['MrCancelledViewPage', copy],
-  parameter: ['AssetParameterPage', code],
-  sp: ['StockSparePartsPage', code],
-  permit: ['WoPermitsPage', (item) => ({ permit_id: item.id })],
-  issue: ['StockIssuesCreatePage', id],
-  requisition: ['PurchaseRequisitionsCreatePage', id],
-  order: ['PurchaseOrdersCreatePage', id],
-  receipt: ['StockReceiptsCreatePage', id],
-  chat: ['Chat2DiscussionPage', id],
-  asset_movement: ['AssetRegisterMovementPage', (item) => ({ asset_code: item.id })],
+/** By a notification's type; records are known by their number or by their code. */
+const TARGETS: Record<string, (record: { id: number; code: string }) => Destination> = {
+  wo: ({ id }) => ({ page: 'WoExecutePage', params: { id } }),
+  list_wo_resp: () => ({ page: 'WoListPage', params: { page: 'responsible', notAllocated: 1 } }),
+  list_wo_exec: () => ({ page: 'WoListPage', params: { page: 'execute' } }),
+  new_mr: ({ id }) => ({ page: 'MrViewPage', params: { id } }),
+  mr: ({ id }) => ({ page: 'MrViewPage', params: { id } }),
+  list_mr: () => ({ page: 'MrListPage', params: { page: 'to_val' } }),
+  mr_cancelled: ({ id }) => ({ page: 'MrCancelledViewPage', params: { id } }),
+  parameter: ({ code }) => ({ page: 'AssetParameterPage', params: { code } }),
+  sp: ({ code }) => ({ page: 'StockSparePartsPage', params: { code } }),
+  permit: ({ id }) => ({ page: 'WoPermitsPage', params: { permit_id: id } }),
+  issue: ({ id }) => ({ page: 'StockIssuesCreatePage', params: { id } }),
+  requisition: ({ id }) => ({ page: 'PurchaseRequisitionsCreatePage', params: { id } }),
+  order: ({ id }) => ({ page: 'PurchaseOrdersCreatePage', params: { id } }),
+  receipt: ({ id }) => ({ page: 'StockReceiptsCreatePage', params: { id } }),
+  chat: ({ id }) => ({ page: 'Chat2DiscussionPage', params: { id } }),
+  asset_movement: ({ code }) => ({ page: 'AssetRegisterMovementPage', params: { asset_code: code } }),
 };
 
 /** The screen that shows what a notification is about; none for some types. */
-export function notificationTarget(item: NotificationItem): { page: PageName; params: object } | undefined {
-  if (!Object.hasOwn(TARGETS, item.type)) return undefined;
-  const [page, params] = TARGETS[item.type];
-  return { page, params: params(item) };
+export function notificationTarget({ type, id }: NotificationItem): Destination | undefined {
+  return Object.hasOwn(TARGETS, type) ? TARGETS[type]({ id: Number(id), code: String(id) }) : undefined;
 }

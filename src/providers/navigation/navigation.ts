@@ -3,7 +3,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { AppControl } from '../../platform/app-control';
 import { dropSelection } from './drop-selection';
 import { Direction, HandBack, OpenPage, Page } from './open-page';
-import type { Given, PageName, ResultOf } from './pages';
+import type { Destination, Given, PageName, ResultOf } from './pages';
 import { PAGE_REGISTRY } from './page-registry';
 import type { PageStack } from './page-stack';
 
@@ -37,7 +37,7 @@ export class Navigation {
   }
 
   /** Covers the current screen by another. */
-  async push<Name extends PageName>(name: Name, ...[params = {}]: Given<Name>): Promise<void> {
+  async push<Name extends PageName>(name: Name, ...[params]: Given<Name>): Promise<void> {
     // A second tap while the screen is still coming would open it twice.
     if (this.opening === name) return;
     this.opening = name;
@@ -50,12 +50,17 @@ export class Navigation {
       // The session may have ended, and its screens with it.
       if (!this.stacks.includes(active)) return;
       dropSelection();
-      const page = this.open(name, params);
+      const page = this.make(name, params);
       active.pages.push(page);
       await active.nav.push(component, page as never);
     } finally {
       this.opening = undefined;
     }
+  }
+
+  /** Covers the current screen by one that a table names. */
+  open({ page, params }: Destination): Promise<void> {
+    return this.push(page, params as never);
   }
 
   /** Loads the scripts of screens that the user may open next, one after the other while nothing else happens. */
@@ -99,22 +104,19 @@ export class Navigation {
   }
 
   /** Replaces everything on the screen. Nobody is asked. */
-  async setRoot<Name extends PageName>(name: Name, ...[params = {}]: Given<Name>): Promise<void> {
+  async setRoot<Name extends PageName>(name: Name, ...[params]: Given<Name>): Promise<void> {
     const component = await this.registry[name].load();
     this.opening = undefined;
     await this.closeOverlays();
     this.tab = undefined;
     const [root] = this.stacks;
-    const page = this.open(name, params);
+    const page = this.make(name, params);
     root.pages.splice(0, root.pages.length, page);
     await root.nav.setRoot(component, page as never, { animated: true, direction: 'forward' });
   }
 
   /** Opens a screen over the others; gives its result, or undefined when the user closed it without one. */
-  async openModal<Name extends PageName>(
-    name: Name,
-    ...[params = {}]: Given<Name>
-  ): Promise<ResultOf<Name> | undefined> {
+  async openModal<Name extends PageName>(name: Name, ...[params]: Given<Name>): Promise<ResultOf<Name> | undefined> {
     if (this.opening === name) return undefined;
     this.opening = name;
     let closed: Promise<{ data?: ResultOf<Name> }>;
@@ -125,7 +127,7 @@ export class Navigation {
       const { dialog = false } = this.registry[name];
       const modal = await this.modals.create({
         component: PageModal,
-        componentProps: { name, params },
+        componentProps: { name, params: params ?? {} },
         cssClass: dialog ? 'dialog' : 'page-modal',
         canDismiss: async (_result?: unknown, role?: string) =>
           role === 'closed' || role === 'replaced' || this.mayCloseModal(),
@@ -173,7 +175,7 @@ export class Navigation {
   /** A new stack shows its first screen. */
   async openFirst(stack: PageStack): Promise<void> {
     const component = await this.registry[stack.first()].load();
-    const page = this.open(stack.first(), stack.params());
+    const page = this.make(stack.first(), stack.params());
     stack.pages.push(page);
     await stack.nav.setRoot(component, page as never, { animated: false });
   }
@@ -182,7 +184,7 @@ export class Navigation {
     return this.stacks.findLast((stack) => stack.kind() === 'modal') ?? this.tab ?? this.stacks[0];
   }
 
-  private open(name: PageName, params: object): OpenPage {
+  private make(name: PageName, params: object = {}): OpenPage {
     return new OpenPage(name, params, this.registry[name].hidesTabBar ?? false);
   }
 

@@ -21,9 +21,23 @@ export type PageName = keyof Pages;
 export type ParamsOf<Name extends PageName> = Pages[Name]['params'];
 export type ResultOf<Name extends PageName> = Pages[Name]['result'];
 
+/** What each of several screens takes: whoever opens one of them without knowing which has to suit them all. */
+type Suited<Name extends PageName> = (Name extends PageName ? (params: ParamsOf<Name>) => void : never) extends (
+  params: infer Params extends object,
+) => void
+  ? Params
+  : never;
+
 /** The parameters after a screen's name: they may be left out where the screen needs none. */
 export type Given<Name extends PageName> =
-  Record<string, never> extends ParamsOf<Name> ? [params?: ParamsOf<Name>] : [params: ParamsOf<Name>];
+  Record<string, never> extends Suited<Name> ? [params?: Suited<Name>] : [params: Suited<Name>];
+
+/** A screen with what it is given, for tables of screens and whatever else chooses one: `Navigation.open` takes it. */
+export type Destination<Name extends PageName = PageName> = {
+  [One in Name]: Record<string, never> extends ParamsOf<One>
+    ? { page: One; params?: ParamsOf<One> }
+    : { page: One; params: ParamsOf<One> };
+}[Name];
 
 /** For a screen that openers know by different members: it may read them all. */
 export type Either<A, B> =

@@ -50,7 +50,10 @@ export class PurchaseOrdersCreatePage {
     newDocument: (order) => ({ ...this.form(order), order_status: order.order_status }),
     isComplete: ({ supplier_id }) => !!supplier_id,
     workflow: WORKFLOWS.validate_orders,
-    lines: { page: 'PurchaseOrdersSpPage', isOpen: ({ order_status }) => order_status < SUBMITTED },
+    lines: {
+      form: (params) => ({ page: 'PurchaseOrdersSpPage', params }),
+      isOpen: ({ order_status }) => order_status < SUBMITTED,
+    },
     created: ({ updated }) => this.takeOrigin(updated),
     progress: ({ order_next_workflow_id }) => [order_next_workflow_id, this.approval.workflows.length],
     loaded: (data) => this.approval.take(data as ApprovalState),

@@ -26,7 +26,7 @@ export class PurchaseOrdersListPage {
     kind: 'order',
     path: ORDERS,
     statuses: [0, 5, 6],
-    page: 'PurchaseOrdersCreatePage',
+    opens: (id) => ({ page: 'PurchaseOrdersCreatePage', params: { id } }),
     name: ({ supplier_code, supplier_name }) => `${supplier_code} ${supplier_name}`,
     more: ({ description }) => description,
     lostOnRefresh: 'card',

@@ -75,8 +75,10 @@ export class PurchaseRequisitionsCreatePage {
     workflow: WORKFLOWS.validate_requisitions,
     printed: ({ requisition_id }) => `${API}/print/purchase_requisition/${requisition_id}`,
     lines: {
-      page: 'PurchaseRequisitionsSpPage',
-      params: () => ({ part: this.document.details.length ? undefined : this.params.part }),
+      form: (line) => ({
+        page: 'PurchaseRequisitionsSpPage',
+        params: { ...line, part: this.document.details.length ? undefined : this.params.part },
+      }),
     },
     created: () => this.goOn(),
   });

@@ -31,7 +31,7 @@ export class PurchaseRequisitionsListPage {
     path: REQUISITIONS,
     statuses: [0, 5, 6],
     query: { wo_id: pageParams<'PurchaseRequisitionsListPage'>().wo_id ?? null },
-    page: 'PurchaseRequisitionsCreatePage',
+    opens: (id) => ({ page: 'PurchaseRequisitionsCreatePage', params: { id } }),
     name: ({ description }) => description,
     lostOnRefresh: 'card',
   });

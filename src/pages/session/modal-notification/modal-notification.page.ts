@@ -67,7 +67,7 @@ export class ModalNotificationPage {
     this.notificationsCtrl.setNotificationRead(index);
     this.notificationsCtrl.updateBadge();
     const target = notificationTarget(item);
-    if (target) void this.navigation.push(target.page, target.params);
+    if (target) void this.navigation.open(target);
   }
 
   openPreference(): void {

@@ -4,7 +4,7 @@ import { sameValue } from '../../../providers/same-value';
 import { TaskProvider } from '../../../providers/task-provider';
 import { HomeTabFrame, Tile } from '../home-tab';
 import { SyncTile } from './sync-tile';
-import type { Opening } from '../../../providers/navigation/pages';
+import type { Destination, Opening, ParamsOf } from '../../../providers/navigation/pages';
 import { RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
@@ -60,6 +60,6 @@ export class TabMaintenancePage {
 }
 
 /** One of the roles in which a user has work orders. */
-function list(page: string): Pick<Tile, 'page' | 'params'> {
+function list(page: ParamsOf<'WoListPage'>['page']): Destination<'WoListPage'> {
   return { page: 'WoListPage', params: { page } };
 }

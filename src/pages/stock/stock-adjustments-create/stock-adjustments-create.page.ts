@@ -50,7 +50,12 @@ export class StockAdjustmentsCreatePage {
     isComplete: ({ adjustment_type, adjustment_location_id }) =>
       !!adjustment_type && Number(adjustment_location_id) > 0,
     workflow: WORKFLOWS.validate_adjustments,
-    lines: { page: 'StockAdjustmentsSpPage', params: ({ location_code }) => ({ stock_code: location_code }) },
+    lines: {
+      form: (line, { location_code }) => ({
+        page: 'StockAdjustmentsSpPage',
+        params: { ...line, stock_code: location_code },
+      }),
+    },
   });
 
   get hasManyLines(): boolean {

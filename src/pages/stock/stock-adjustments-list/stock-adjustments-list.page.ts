@@ -24,7 +24,7 @@ export class StockAdjustmentsListPage {
     kind: 'adjustment',
     path: ADJUSTMENTS,
     statuses: [0, 6],
-    page: 'StockAdjustmentsCreatePage',
+    opens: (id) => ({ page: 'StockAdjustmentsCreatePage', params: { id } }),
     name: ({ description }) => description,
     lostOnRefresh: 'card',
   });

@@ -78,7 +78,12 @@ export class StockIssuesCreatePage {
     workflow: VALIDATORS,
     signed: true,
     printed: ({ issue_code }) => `${API}/print/issue/${encodeURIComponent(issue_code)}`,
-    lines: { page: 'StockIssuesSpPage', params: ({ location_code }) => ({ stock_code: location_code }) },
+    lines: {
+      form: (line, { location_code }) => ({
+        page: 'StockIssuesSpPage',
+        params: { ...line, stock_code: location_code },
+      }),
+    },
   });
 
   readonly isOpenedNew = this.document.isNew;

@@ -51,7 +51,12 @@ export class StockReceiptsCreatePage {
     freefields: 'sp_receipt',
     workflow: WORKFLOWS.validate_receipts,
     printed: ({ receipt_id }) => `${API}/print/receipt/${receipt_id}`,
-    lines: { page: 'StockReceiptsSpPage', params: ({ location_code }) => ({ stock_code: location_code }) },
+    lines: {
+      form: (line, { location_code }) => ({
+        page: 'StockReceiptsSpPage',
+        params: { ...line, stock_code: location_code },
+      }),
+    },
   });
 
   get steps(): DocumentStep[] {

@@ -25,7 +25,7 @@ export class StockReceiptsListPage {
     kind: 'receipt',
     path: RECEIPTS,
     statuses: [0, 5, 6],
-    page: 'StockReceiptsCreatePage',
+    opens: (id) => ({ page: 'StockReceiptsCreatePage', params: { id } }),
     name: ({ origin }) => origin,
   });
 

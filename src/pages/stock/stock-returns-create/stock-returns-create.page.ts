@@ -45,7 +45,9 @@ export class StockReturnsCreatePage {
     workflow: WORKFLOWS.validate_returns,
     signed: true,
     printed: ({ return_code }) => `${API}/print/return/${encodeURIComponent(return_code)}`,
-    lines: { page: 'StockReturnsSpPage', params: ({ issue_id }) => ({ issue_id }) },
+    lines: {
+      form: (line, { issue_id }) => ({ page: 'StockReturnsSpPage', params: { ...line, issue_id: Number(issue_id) } }),
+    },
   });
 
   protected readonly isOpenedNew = this.document.isNew;

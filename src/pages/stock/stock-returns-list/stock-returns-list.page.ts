@@ -30,7 +30,7 @@ export class StockReturnsListPage {
     kind: 'return',
     path: RETURNS,
     statuses: [0, 5, 6],
-    page: 'StockReturnsCreatePage',
+    opens: (id) => ({ page: 'StockReturnsCreatePage', params: { id } }),
     name: ({ employee_code, employee_name }) => `${employee_code} ${employee_name}`,
     more: ({ issue_id }) => `${this.dialogCtrl.text('ISSUE')} ${issue_id}`,
     lostOnRefresh: 'card',

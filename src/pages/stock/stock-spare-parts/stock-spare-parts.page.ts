@@ -11,7 +11,7 @@ import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import type { Either, Opening, PageName } from '../../../providers/navigation/pages';
+import type { Either, Opening } from '../../../providers/navigation/pages';
 import { CONFIG, RIGHTS } from '../../../providers/site-config';
 import { SparePart, SparePartData, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
 
@@ -22,7 +22,10 @@ declare module '../../../providers/navigation/pages' {
 }
 
 /** The documents that move spare parts. */
-const DOCUMENT_PAGES = new Map<string, PageName>([
+const DOCUMENT_PAGES = new Map<
+  string,
+  'StockReceiptsCreatePage' | 'StockIssuesCreatePage' | 'StockReturnsCreatePage' | 'StockAdjustmentsCreatePage'
+>([
   ['RECEIPT', 'StockReceiptsCreatePage'],
   ['ISSUE', 'StockIssuesCreatePage'],
   ['RETURN', 'StockReturnsCreatePage'],

@@ -321,9 +321,11 @@ export class WorkOrderExecution {
       // An acceptance counts only on a finished work order.
       acceptance: acceptance.base64 && wo.wo_status >= FINISHED ? acceptance : unsigned(),
     };
+    // Whoever has just finished it, or comes back from a screen above, knows.
+    const isKnown = this.loaded && this.isFinished;
     this.loaded = true;
     this.show();
-    if (this.isFinished) {
+    if (this.isFinished && !isKnown) {
       const text = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id: String(this.wo_id) });
       void this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');
     }

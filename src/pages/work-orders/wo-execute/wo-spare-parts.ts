@@ -10,7 +10,6 @@ import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { TaskProvider } from '../../../providers/task-provider';
-import type { PageName } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { RIGHTS } from '../../../providers/site-config';
@@ -23,8 +22,8 @@ interface Way {
   title: string;
   create: string;
   icon: string;
-  list: PageName;
-  form: PageName;
+  list: 'PurchaseRequisitionsListPage' | 'StockIssuesListPage';
+  form: 'PurchaseRequisitionsCreatePage' | 'StockIssuesCreatePage';
   canCreate: boolean;
 }
 
@@ -91,7 +90,7 @@ export class WorkOrderSpareParts {
     });
   }
 
-  protected open(page: PageName): void {
+  protected open(page: Way['list' | 'form']): void {
     const { wo_id, wo_name } = this.execution.wo;
     void this.navigation.push(page, { wo_id, wo_name });
   }
