@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openTile, signIn, test } from './support';
+import { answerAlert, expect, openTile, signIn, test } from './support';
 
 /** What the scanner reads next. */
 const label = (page: Page, text: string) =>
@@ -142,6 +142,7 @@ test('behind an asset lie its failures, its own tables and its dates', async ({ 
   await table.getByText('Eccentric shaft').click();
   await form.getByLabel('Lubrication point').fill('Something else');
   await form.getByRole('button', { name: 'Close' }).click();
+  await answerAlert(page, 'OK', 'Not saved data will lost');
   await expect(form).toBeHidden();
   await expect(table.getByText('Eccentric shaft')).toBeVisible();
   await table.getByRole('button', { name: 'Close' }).click();

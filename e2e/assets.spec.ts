@@ -50,6 +50,8 @@ test.describe('the asset register', () => {
 
 test.describe('who keeps the register', () => {
   test.use({ user: 'E134' });
+  // One after the other: they are the same person's.
+  test.describe.configure({ mode: 'default' });
 
   test('enters an asset, finds it in the list and changes it', async ({ page, demo }) => {
     const code = `N/${Date.now()}#1`;

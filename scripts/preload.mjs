@@ -10,16 +10,17 @@ const FIRST_SCREEN = 'src/pages/session/login/login.page.ts';
 export async function preloadFirstScreen(folder) {
   const record = join(folder, 'stats.json');
   const { outputs } = JSON.parse(await readFile(record, 'utf8'));
-  const first = Object.keys(outputs).find((name) => name.endsWith('.js') && FIRST_SCREEN in outputs[name].inputs);
-  const needed = new Set([first]);
+  const index = join(folder, 'index.html');
+  const page = await readFile(index, 'utf8');
+  const scripts = Object.keys(outputs).filter((name) => name.endsWith('.js'));
+  const needed = new Set(scripts.filter((name) => page.includes(name) || FIRST_SCREEN in outputs[name].inputs));
   for (const name of needed) {
     for (const { path, kind } of outputs[name].imports) if (kind === 'import-statement') needed.add(path);
   }
 
-  const index = join(folder, 'index.html');
-  const page = await readFile(index, 'utf8');
+  // The browser asks for a few at a time: the small ones come while the large ones are on their way.
   const links = [...needed]
-    .filter((name) => !page.includes(name))
+    .sort((one, other) => outputs[other].bytes - outputs[one].bytes)
     .map((name) => `<link rel="modulepreload" href="${name}">`);
   await writeFile(index, page.replace('</head>', `${links.join('')}</head>`));
   await rm(record);

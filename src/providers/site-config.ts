@@ -100,16 +100,22 @@ export const CONFIG = {
   solutions_by_cause: 38,
   /** "1": the user is preset as the requester of an issue or a return, "2": nobody else can be. */
   issue_requester: 39,
+  /** "1": readings may come from a handheld measuring device. */
+  measuring_device: 43,
   /** Where issues may go; see `issueConfig`. */
   issue_destinations: 46,
   /** What work orders hold of a failure: 1 its impact, 2 the error message, 3 both. */
   failure_details: 48,
   /** Other than "0" requesters don't confirm the work. */
   no_request_confirmation: 49,
+  /** Flags between commas: the rows for allocated time and hours, worked time and hours that the site leaves out. */
+  hidden_employee_fields: 51,
   /** Flags between commas; see `hiddenRequestFields`. */
   hidden_request_fields: 52,
   /** Unless it is other than "1", a permit's levels show which roles may sign. */
   permit_roles: 54,
+  /** "1": each result of a task needs a photo; the code of a type: only in its work orders. */
+  task_photos: 55,
   /** "1": the responsible has to be named. */
   responsible_required: 56,
   /** Whether start and finish of a work order can be changed; see `isSwitchedOn`. */

@@ -1,8 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { Action } from '../../providers/action';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { Draft } from '../../providers/draft';
 import { Navigation } from '../../providers/navigation/navigation';
-import { OpenPage } from '../../providers/navigation/open-page';
+import { Direction, OpenPage } from '../../providers/navigation/open-page';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { FreeTable, FreetableRow } from './free-table';
 import { FreeTableFields } from './free-table-fields';
@@ -21,7 +22,7 @@ export interface FreeTableFormParams {
   template: `
     <page-header [title]="title" />
     <ion-content>
-      <free-table-fields [fields]="table.fields" [row]="row" />
+      <free-table-fields [fields]="table.fields" [row]="row.value" />
     </ion-content>
     <form-footer [disabled]="saving.busy" (save)="saveItem()" />
   `,
@@ -36,14 +37,19 @@ export class FreeTableForm {
 
   protected readonly title = this.params.title;
   protected readonly table = this.params.table;
-  protected readonly row = { ...this.params.row };
+  protected readonly row = new Draft({ ...this.params.row });
 
   async saveItem(): Promise<void> {
     await this.saving.run(async () => {
-      const isStored = this.table.isStored(this.row);
-      await this.table.save(this.row);
+      const saved = this.row.saving();
+      const isStored = this.table.isStored(this.row.value);
+      saved(await this.table.save(this.row.value));
       void this.dialogCtrl.presentToast(isStored ? 'SUCCESSFULLY_UPDATED' : 'SUCCESSFULLY_SAVED');
       await this.navigation.closePage(this.page.instance ?? this);
     });
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.dialogCtrl.mayLeave(direction, this.row.changed);
   }
 }

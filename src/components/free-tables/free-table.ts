@@ -45,16 +45,16 @@ export class FreeTable {
     return row[this.idMember] != null;
   }
 
-  /** Adds the row at the top, or gives the stored one its new values. */
-  async save(row: FreetableRow): Promise<void> {
+  /** Adds the row at the top, or gives the stored one its new values. Gives the member with its id. */
+  async save(row: FreetableRow): Promise<FreetableRow> {
     if (this.unanswered?.row === row) Object.assign(row, await this.findStored(this.unanswered.sent));
     this.unanswered = undefined;
-    if (this.isStored(row)) {
-      await this.server.put(this.pathOf(row), row, { timeout: TIMEOUT });
-      this.items = this.items.map((item) => (item[this.idMember] === row[this.idMember] ? { ...row } : item));
-    } else {
-      await this.add(row);
-    }
+    if (!this.isStored(row)) return this.add(row);
+    const sent = { ...row };
+    const id = row[this.idMember];
+    await this.server.put(this.pathOf(sent), sent, { timeout: TIMEOUT });
+    this.items = this.items.map((item) => (item[this.idMember] === id ? sent : item));
+    return { [this.idMember]: id };
   }
 
   async remove(row: FreetableRow): Promise<void> {
@@ -62,11 +62,13 @@ export class FreeTable {
     this.items = this.items.filter((item) => item !== row);
   }
 
-  private async add(row: FreetableRow): Promise<void> {
+  private async add(row: FreetableRow): Promise<FreetableRow> {
     const sent = { ...row };
     try {
       const { data } = await this.server.post<Data<Written>>(this.path(this.code), sent, { timeout: TIMEOUT });
-      this.items = [{ ...sent, [this.idMember]: data.id }, ...this.items];
+      const identity = { [this.idMember]: data.id };
+      this.items = [{ ...sent, ...identity }, ...this.items];
+      return identity;
     } catch (failure) {
       if (isOffline(failure)) this.unanswered = { row, sent };
       throw failure;

@@ -55,7 +55,7 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
   readonly noRefresh = input(false, { transform: booleanAttribute });
 
   readonly row = contentChild.required<ListRow<Row>>(ListRow);
-  protected readonly blockSize = 30;
+  protected readonly blockSize = 10;
   private readonly end = viewChild<ElementRef<HTMLElement>>('end');
   private readonly blockElements = viewChildren<ElementRef<HTMLElement>>('block');
   private readonly content = viewChild.required(IonContent, { read: ElementRef<HTMLIonContentElement> });

@@ -33,6 +33,16 @@ export interface WorkPermit {
   [member: string]: unknown;
 }
 
+/** A permit as the lists show it. */
+export interface PermitRow {
+  permit_id: number;
+  wp_name: string;
+  status: number;
+  wo_id: number;
+  wo_name: string;
+  time: string;
+}
+
 export interface PermitOption {
   line_option_id: number;
   line_option_name: string;

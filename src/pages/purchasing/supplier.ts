@@ -59,8 +59,8 @@ export const ROLES = [
   { member: 'supplier_is_sub_contractor', label: 'IS_SUB_CONTRACTOR' },
 ] as const;
 
-export async function readSupplier(server: EamServer, code: string, timeout?: number): Promise<SupplierData> {
-  return (await server.get<Data<SupplierData>>(`${SUPPLIERS}/${encodeURIComponent(code)}`, { timeout })).data;
+export async function readSupplier(server: EamServer, code: string): Promise<SupplierData> {
+  return (await server.get<Data<SupplierData>>(`${SUPPLIERS}/${encodeURIComponent(code)}`)).data;
 }
 
 export function handBackOf(supplier: Supplier | undefined): SupplierHandBack | undefined {

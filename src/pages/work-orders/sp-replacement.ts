@@ -1,3 +1,6 @@
+import { codeInPath } from '../../providers/eam-server';
+import { WORK_ORDERS_API } from '../../providers/work-order-paths';
+
 /** A spare part that was replaced on an asset. */
 export interface SpReplacement {
   /** Null or absent until the server has the record. */
@@ -26,4 +29,9 @@ export interface ReplacementSubject {
   sp_id?: number;
   /** Empty while no part is chosen. */
   sp_code: string;
+}
+
+/** The path of their list. */
+export function replacementsOf({ wo_id, sp_code = '' }: Partial<ReplacementSubject>): string {
+  return `${WORK_ORDERS_API}/${wo_id}/sp_replacement/${codeInPath(sp_code)}`;
 }

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { RecordFiles } from '../../../components/attachments/record-files';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { NewRecord } from '../../../components/form/new-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -102,6 +103,13 @@ export class AssetRegisterCreatePage {
   readonly isStored = Boolean(this.stored);
   private readonly draft = new Draft<AssetForm>(this.stored ? editable(this.stored) : newAsset());
   readonly saving = new Action();
+  private readonly newAsset = new NewRecord<AssetForm & Pick<Asset, 'asset_id'>>({
+    list: REGISTER,
+    query: { with_base64: false, asset_nature: '' },
+    record: ({ code }) => assetPath(code),
+    name: 'asset_name',
+    given: Object.keys(newAsset()) as (keyof AssetForm & string)[],
+  });
   private created?: AssetHandBack;
 
   protected readonly links = LINKS;
@@ -179,8 +187,13 @@ export class AssetRegisterCreatePage {
   private async create(): Promise<void> {
     const { asset } = this;
     const members = [...SENT, ...this.freefields.map(({ name }) => name)];
-    const { data } = await this.server.post<Data<Written>>(`${REGISTER}/`, pick(asset, members));
-    this.created = { kind: 'asset', id: data.id ?? '', name: asset.asset_name, isNew: true };
+    const sent = pick(asset, members);
+    const { stored, isOutdated } = await this.newAsset.save(sent, async () => {
+      const { data } = await this.server.post<Data<Written>>(`${REGISTER}/`, sent);
+      return { asset_id: data.id };
+    });
+    if (isOutdated) await this.server.put(assetPath(stored.asset_code!), { ...stored, ...asset });
+    this.created = { kind: 'asset', id: stored.asset_id ?? '', name: asset.asset_name, isNew: true };
     void this.dialogCtrl.stdAlert('SUCCESS', 'ASSET_SUCCESSFULLY_CREATED', 'OK');
   }
 

@@ -63,7 +63,8 @@ describe('AssetRegisterMovementPage', () => {
 
   it('submits a new movement, and sends it whole from then on', async () => {
     const { fixture, page, buttons } = await open(19);
-    const item = page.record.value!;
+    const movement = page.record.value!;
+    const item = movement.value;
     expect(textOf(fixture)).toContain('L1 Hall');
     Object.assign(item, { movement_time: '2026-07-01T06:00:00.000', movement_to_location_id: 2 });
     expect(buttons()).toEqual(['CANCEL', 'SAVE off']);
@@ -78,18 +79,19 @@ describe('AssetRegisterMovementPage', () => {
       movement_submitted_to_employee_id: 102,
       movement_remarks: '',
     });
-    await page.saveItem(item);
+    await page.saveItem(movement);
     expect(fake.seen(`PUT ${PATH}`)[0].body).toMatchObject({ movement_id: 9, from_location: 'L1 Hall' });
   });
 
   it('asks for one movement, however often its answer is lost', async () => {
     const { page } = await open(19);
-    const item = page.record.value!;
+    const movement = page.record.value!;
+    const item = movement.value;
     fake.on(`POST ${PATH}`, () => Promise.reject(new TypeError('Failed to fetch')));
-    await page.saveItem(item);
+    await page.saveItem(movement);
     fake.on(`GET ${PATH}`, { data: { item: stored } }).on(`PUT ${PATH}/9`, { data: {} });
     item.movement_remarks = 'soon';
-    await page.saveItem(item);
+    await page.saveItem(movement);
     expect(fake.seen(`POST ${PATH}`)).toHaveLength(1);
     expect(fake.seen(`PUT ${PATH}`)[0].body).toMatchObject({ movement_id: 9, movement_remarks: 'soon' });
   });

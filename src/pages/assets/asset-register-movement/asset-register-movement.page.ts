@@ -6,10 +6,11 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { pageParams } from '../../../providers/navigation/open-page';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { isOffline } from '../../../providers/request-failure';
 import { WORKFLOWS } from '../../../providers/site-config';
@@ -42,7 +43,7 @@ export class AssetRegisterMovementPage {
   protected readonly STATUS = MOVEMENT_STATUS;
 
   readonly saving = new Action();
-  readonly record = new LoadedRecord(async () => (await this.stored()) ?? newMovement(this.params.location));
+  readonly record = new LoadedRecord(async () => new Draft((await this.stored()) ?? newMovement(this.params.location)));
   /** No answer came to a new movement: the server may have it all the same. */
   private maybeStored = false;
 
@@ -68,36 +69,42 @@ export class AssetRegisterMovementPage {
     item.submitted_to = `${code} ${name}`;
   }
 
-  async saveItem(item: AssetMovement): Promise<void> {
+  async saveItem(movement: Draft<AssetMovement>): Promise<void> {
     await this.saving.run(async () => {
+      const item = movement.value;
       if (this.maybeStored) Object.assign(item, identityOf(await this.stored()));
       this.maybeStored = false;
-      if (item.movement_id === null) await this.create(item);
-      else await this.update(item);
+      if (item.movement_id === null) await this.create(movement);
+      else await this.update(movement);
     });
   }
 
   /** Accepts or declines; the movement changes only when the server has agreed. */
-  async judge(item: AssetMovement, movement_status: number): Promise<void> {
-    await this.saving.run(async () => {
-      await this.update({ ...item, movement_status });
-      item.movement_status = movement_status;
-    });
+  async judge(movement: Draft<AssetMovement>, movement_status: number): Promise<void> {
+    await this.saving.run(() => this.update(movement, { movement_status }));
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 
   private async stored(): Promise<AssetMovement | null | undefined> {
     return (await this.server.get<Data<{ item?: AssetMovement | null }>>(this.path)).data.item;
   }
 
-  private async create(item: AssetMovement): Promise<void> {
-    const { movement_time, movement_to_location_id, movement_submitted_to_employee_id, movement_remarks } = item;
+  private async create(movement: Draft<AssetMovement>): Promise<void> {
+    const saved = movement.saving();
+    const { movement_time, movement_to_location_id, movement_submitted_to_employee_id, movement_remarks } =
+      movement.value;
     const body = { movement_to_location_id, movement_submitted_to_employee_id, movement_remarks };
     try {
       const sent = { movement_time: withOffset(movement_time), ...body };
       const { data } = await this.server.post<Data<Written>>(this.path, sent);
-      item.movement_id = data.id ?? null;
-      item.movement_status = MOVEMENT_STATUS.submitted;
-      item.movement_creator = data.user ?? '';
+      saved({
+        movement_id: data.id ?? null,
+        movement_status: MOVEMENT_STATUS.submitted,
+        movement_creator: data.user ?? '',
+      });
     } catch (failure) {
       this.maybeStored = isOffline(failure);
       throw failure;
@@ -105,9 +112,12 @@ export class AssetRegisterMovementPage {
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
   }
 
-  private async update(item: AssetMovement): Promise<void> {
-    const body = { ...item, movement_time: withOffset(item.movement_time) };
-    await this.server.put(`${this.path}/${item.movement_id}`, body);
+  private async update(movement: Draft<AssetMovement>, judgement: Partial<AssetMovement> = {}): Promise<void> {
+    const saved = movement.saving();
+    const { value } = movement;
+    const body = { ...value, ...judgement, movement_time: withOffset(value.movement_time) };
+    await this.server.put(`${this.path}/${value.movement_id}`, body);
+    saved(judgement);
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 }

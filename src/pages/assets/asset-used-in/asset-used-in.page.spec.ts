@@ -63,16 +63,16 @@ describe('AssetUsedInPage', () => {
       await new Promise((resolve) => setTimeout(resolve));
     };
     await scanLabel();
-    expect(page.item).toMatchObject({ used_in_asset_id: 7, to_asset_code: 'DC-1' });
+    expect(page.use.value).toMatchObject({ used_in_asset_id: 7, to_asset_code: 'DC-1' });
 
     scan.mockResolvedValue('https://x.example/?eq_code=DC-9');
     await scanLabel();
-    expect(page.item).toMatchObject({ used_in_asset_id: null, to_asset_code: 'DC-9', to_asset_name: '' });
+    expect(page.use.value).toMatchObject({ used_in_asset_id: null, to_asset_code: 'DC-9', to_asset_name: '' });
 
     fake.on('GET /tarvo/api/v1/assets/register/DC-2', { data: { item: { asset_id: 8, asset_name: 'Press' } } });
     scan.mockResolvedValue('DC-2*3');
     await scanLabel();
-    await vi.waitFor(() => expect(page.item).toMatchObject({ used_in_asset_id: 8, to_asset_name: 'Press' }));
+    await vi.waitFor(() => expect(page.use.value).toMatchObject({ used_in_asset_id: 8, to_asset_name: 'Press' }));
   });
 
   it('starts one use, stays open on a refusal, and corrects the use whose answer was lost', async () => {

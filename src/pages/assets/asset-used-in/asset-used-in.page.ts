@@ -4,9 +4,11 @@ import { DateField } from '../../../components/date-field/date-field';
 import { TextRow } from '../../../components/form/text-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { pageParams } from '../../../providers/navigation/open-page';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { isOffline } from '../../../providers/request-failure';
 import { toLocalIso } from '../../../providers/server-time';
@@ -25,6 +27,7 @@ declare module '../../../providers/navigation/pages' {
   imports: [SCREEN_PARTS, AssetRow, DateField],
   template: `
     <page-header title="MOULD_P.ASSET_USED_IN" [bell]="false" />
+    @let item = use.value;
     <ion-content>
       <ion-list class="block">
         <asset-row [code]="item.to_asset_code" [name]="item.to_asset_name" (picked)="setAsset($event)" />
@@ -52,6 +55,7 @@ declare module '../../../providers/navigation/pages' {
 })
 export class AssetUsedInPage {
   private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly params = pageParams<'AssetUsedInPage'>();
   private readonly path = mouldPath(this.params.asset_code);
@@ -59,7 +63,7 @@ export class AssetUsedInPage {
 
   /** Nothing is recorded ahead of time. */
   readonly opened = toLocalIso(new Date());
-  readonly item = this.startingPoint();
+  readonly use = new Draft(this.startingPoint());
   readonly saving = new Action();
   /** No answer came to a new use: the server may have it all the same. */
   private maybeStored = false;
@@ -70,18 +74,24 @@ export class AssetUsedInPage {
 
   /** Of a scanned label only the code is known until the server has told the rest. */
   setAsset({ id, code, name }: PickedAsset): void {
-    Object.assign(this.item, { used_in_asset_id: id ?? null, to_asset_code: code, to_asset_name: name });
+    Object.assign(this.use.value, { used_in_asset_id: id ?? null, to_asset_code: code, to_asset_name: name });
   }
 
   async saveItem(): Promise<void> {
     await this.saving.run(async () => {
-      const { item } = this;
+      const item = this.use.value;
       if (this.maybeStored) item.used_in_id = await this.storedId();
       this.maybeStored = false;
+      const saved = this.use.saving();
       if (item.used_in_id === null) await this.create(item);
       else await this.update({ ...item, action: this.params.action === 'end' ? 'end' : 'edit' });
+      saved();
       await this.navigation.closePage(this);
     });
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.dialogCtrl.mayLeave(direction, this.use.changed);
   }
 
   private async storedId(): Promise<number | null> {

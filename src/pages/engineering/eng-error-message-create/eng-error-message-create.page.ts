@@ -1,4 +1,5 @@
 import { Component, inject, viewChild } from '@angular/core';
+import { NewRecord } from '../../../components/form/new-record';
 import { TextRow } from '../../../components/form/text-row';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -36,6 +37,11 @@ export class EngErrorMessageCreatePage {
   /** The stored message that the form changes; none while it makes a new one. */
   private id = pageParams<'EngErrorMessageCreatePage'>().id;
   readonly saving = new Action();
+  private readonly newMessage = new NewRecord<ErrorMessage>({
+    list: ERROR_MESSAGES,
+    record: ({ id }) => `${ERROR_MESSAGES}/${id}`,
+    name: 'error_message',
+  });
   readonly record = new LoadedRecord(async () => {
     const { data } = await this.server.get<Data<{ item: ErrorMessage }>>(`${ERROR_MESSAGES}/${this.id}`);
     const { error_message, error_message_description } = data.item;
@@ -64,8 +70,12 @@ export class EngErrorMessageCreatePage {
         await this.server.put(`${ERROR_MESSAGES}/${this.id}`, message.value);
         await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
-        const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, message.value);
-        this.id = data.id;
+        const { stored, isOutdated } = await this.newMessage.save(message.value, async () => {
+          const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, message.value);
+          return { error_message_id: data.id };
+        });
+        this.id = stored.error_message_id;
+        if (isOutdated) await this.server.put(`${ERROR_MESSAGES}/${this.id}`, message.value);
         await this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
       }
       saved();

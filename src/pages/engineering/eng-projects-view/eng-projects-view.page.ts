@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { DateField } from '../../../components/date-field/date-field';
 import { FreefieldRows, isComplete } from '../../../components/freefields/freefield-rows';
+import { NewRecord } from '../../../components/form/new-record';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -8,12 +9,13 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { pageParams } from '../../../providers/navigation/open-page';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { Project, PROJECT_FORMS, ProjectHandBack } from '../project';
+import { Project, PROJECT_FORMS, ProjectHandBack, PROJECTS } from '../project';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -21,6 +23,8 @@ declare module '../../../providers/navigation/pages' {
     EngProjectsViewPage: Opening<{ project_code?: string }>;
   }
 }
+
+const projectPath = (code: string) => `${PROJECT_FORMS}/${encodeURIComponent(code)}`;
 
 const NEW_PROJECT: Project = {
   project_id: null,
@@ -59,14 +63,21 @@ export class EngProjectsViewPage {
   private readonly project_code = pageParams<'EngProjectsViewPage'>().project_code;
   readonly isStored = this.project_code !== undefined;
   readonly record = new LoadedRecord(async () => {
-    return (await this.server.get<Data<{ item: Project }>>(this.path)).data.item;
+    const { data } = await this.server.get<Data<{ item: Project }>>(projectPath(this.project_code!));
+    return new Draft(data.item);
   });
   readonly saving = new Action();
+  private readonly newProject = new NewRecord<Project>({
+    list: PROJECTS,
+    record: ({ code }) => projectPath(code),
+    name: 'project_name',
+    given: Object.keys(NEW_PROJECT) as (keyof Project)[],
+  });
   private created?: ProjectHandBack;
 
   constructor() {
     if (this.isStored) void this.record.load();
-    else this.record.value = { ...NEW_PROJECT };
+    else this.record.value = new Draft({ ...NEW_PROJECT });
   }
 
   isValid(item: Project): boolean {
@@ -81,27 +92,38 @@ export class EngProjectsViewPage {
     Object.assign(item, { project_location_id: id, location: `${code} ${name}` });
   }
 
-  async saveItem(item: Project): Promise<void> {
-    if (!this.isValid(item)) return;
+  async saveItem(project: Draft<Project>): Promise<void> {
+    const { value } = project;
+    if (!this.isValid(value)) return;
     await this.saving.run(async () => {
-      if (this.isStored) {
-        await this.server.put(this.path, item);
+      const saved = project.saving();
+      if (this.project_code !== undefined) {
+        await this.server.put(projectPath(this.project_code), value);
+        saved();
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
         return;
       }
-      const { data } = await this.server.post<Data<Written>>(`${PROJECT_FORMS}/`, item);
-      this.created = { kind: 'project', id: data.id };
+      const { stored, isOutdated } = await this.newProject.save(value, async () => {
+        const { data } = await this.server.post<Data<Written>>(`${PROJECT_FORMS}/`, value);
+        return { project_id: data.id };
+      });
+      const { project_id, project_code } = stored;
+      if (isOutdated) {
+        await this.server.put(projectPath(project_code!), { ...stored, ...value, project_id, project_code });
+      }
+      saved();
+      this.created = { kind: 'project', id: project_id ?? undefined };
       void this.dialogCtrl.stdAlert('SUCCESS', 'SUCCESSFULLY_SAVED', 'OK');
       await this.navigation.closePage(this);
     });
   }
 
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
+  }
+
   /** The list doesn't know a new project, and loads it. */
   handBack(): ProjectHandBack | undefined {
     return this.created;
-  }
-
-  private get path(): string {
-    return `${PROJECT_FORMS}/${encodeURIComponent(this.project_code ?? '')}`;
   }
 }

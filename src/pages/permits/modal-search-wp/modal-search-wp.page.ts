@@ -3,11 +3,12 @@ import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
-import { PERMITS, PermitTemplate } from '../permit';
+import type { PermitTemplate } from '../permit';
+import { PermitCreation } from '../permit-creation';
 import type { CodeName } from '../../../providers/login';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -37,7 +38,7 @@ declare module '../../../providers/navigation/pages' {
   `,
 })
 export class ModalSearchWpPage {
-  private readonly server = inject(EamServer);
+  private readonly permits = new PermitCreation();
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly wo_id = pageParams<'ModalSearchWpPage'>().wo_id;
@@ -55,7 +56,7 @@ export class ModalSearchWpPage {
       return this.navigation.closePage<'ModalSearchWpPage'>(this, { id, code, name, have_supplier });
     await this.creating.run(async () => {
       if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-      await this.server.post(PERMITS, { wo_id: this.wo_id, wp_id: id });
+      await this.permits.create({ wo_id: this.wo_id, wp_id: id }, name);
       await this.navigation.closePage<'ModalSearchWpPage'>(this);
     });
   }

@@ -14,6 +14,7 @@ import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { PERMIT_EDITS, PERMITS, PermitTemplate, WorkPermit, WorkPermitBundle } from '../permit';
+import { PermitCreation } from '../permit-creation';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -34,6 +35,7 @@ const CANCELLED = 9;
 })
 export class WoPermitsCreatePage {
   private readonly server = inject(EamServer);
+  private readonly permits = new PermitCreation();
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly params = pageParams<'WoPermitsCreatePage'>();
@@ -107,7 +109,7 @@ export class WoPermitsCreatePage {
         saved();
       } else {
         if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-        await this.server.post(PERMITS, this.bodyOf(permit.value));
+        await this.permits.create(this.bodyOf(permit.value), permit.value.permit_wp_name ?? '');
         saved();
         await this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFUL', 'CLOSE');
       }

@@ -4,7 +4,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { PERMITS } from '../permit';
+import { PermitRow, PERMITS } from '../permit';
 import { permitList } from '../permit-list';
 import { statusOf } from '../../../components/status-badge/statuses';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -14,15 +14,6 @@ declare module '../../../providers/navigation/pages' {
   interface Pages {
     WoPermitsListPage: Opening;
   }
-}
-
-interface PermitRow {
-  permit_id: number;
-  wp_name: string;
-  status: number;
-  wo_id: number;
-  wo_name: string;
-  time: string;
 }
 
 /** The work permits, or only those that wait for the user's signature. */
@@ -50,9 +41,10 @@ export class WoPermitsListPage {
     page_type: this.to_valid,
   }));
 
-  /** The screens above may have changed any of them. */
+  /** The screens above may have changed any of them. Without network the list stays as it was. */
   ionViewWillEnter(): void {
-    void this.permits.initializeList();
+    const { permits } = this;
+    void (permits.rows.length ? permits.refreshList() : permits.initializeList());
   }
 
   switchToValid(): void {

@@ -1,12 +1,13 @@
 import { Component, inject, input } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
+import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { CONFIG } from '../../../providers/site-config';
-import { ACCEPTED, DECLINED, isMissing, PERMITS, RETURNED } from '../permit';
+import { ACCEPTED, DECLINED, isMissing, PERMITS, RETURNED, WorkPermitBundle } from '../permit';
 import { OpenedPermit, PermitLevel } from './opened-permit';
 
 interface Decided {
@@ -28,6 +29,7 @@ export class PermitDecision {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly auth = inject(AuthProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
 
   readonly level = input.required<PermitLevel>();
@@ -54,8 +56,7 @@ export class PermitDecision {
       if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
       const level = this.level();
       const decision = { sequence: level.number, result, remarks, data_URI };
-      const path = `${PERMITS}/${permit.permit_id}/signatures`;
-      const { data } = await this.dialogCtrl.whileLoading(this.server.post<Data<Decided>>(path, decision));
+      const data = await this.dialogCtrl.whileLoading(this.send(level, decision));
       level.signatures.push({
         signature_sequence: level.number,
         signature_done_by: data.user,
@@ -67,6 +68,28 @@ export class PermitDecision {
       Object.assign(permit.item!, { permit_status: data.status, permit_wp_next_sequence: data.next_sequence });
       permit.showNext();
     });
+  }
+
+  /** What the server refuses may be a decision that it has taken already, and whose answer was lost. */
+  private async send(level: PermitLevel, decision: { result: number }): Promise<Decided> {
+    const path = `${PERMITS}/${this.permit.permit_id}`;
+    try {
+      return (await this.server.post<Data<Decided>>(`${path}/signatures`, decision)).data;
+    } catch (failure) {
+      const now = await this.server.get<Data<WorkPermitBundle>>(path, { timeout: 5_000 }).catch(() => undefined);
+      const { item, signatures = [] } = now?.data ?? {};
+      const given = signatures.filter(({ signature_sequence }) => Number(signature_sequence) === level.number);
+      const last = given.at(-1);
+      const isOwn = !!last?.signature_done_by.includes(this.auth.preferences.user.name);
+      const isTaken = given.length > level.signatures.length && Number(last?.signature_result) === decision.result;
+      if (!item || !last || !isOwn || !isTaken) throw failure;
+      return {
+        updated: last.signature_time,
+        user: last.signature_done_by,
+        next_sequence: item.permit_wp_next_sequence,
+        status: item.permit_status,
+      };
+    }
   }
 
   private async checkLines(): Promise<boolean> {

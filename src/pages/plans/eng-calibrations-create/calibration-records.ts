@@ -50,17 +50,20 @@ export class CalibrationRecords {
   private readonly editing = new Action();
   /** What the server hasn't taken stands in the form when it is opened again, by the record's id. */
   private readonly unsaved = new Map<number | null, CalibrationRecord>();
-  /** The answer to a new record was lost: the server may have it. */
-  private isUncertain = false;
+  /** A new record without an answer: the server may have it. */
+  private lost?: CalibrationRecord;
 
   async addDetails(): Promise<void> {
     await this.edit(null, {}, async (record) => {
-      if (this.isUncertain && (await this.findLost(record))) return;
+      const found = this.lost && (await this.findLost(this.lost));
+      this.lost = undefined;
+      if (found && isSame(found, record)) return;
+      if (found) return this.change(found, record);
       try {
         const { data } = await this.server.post<Data<Written>>(this.path, record);
         this.details().push({ ...record, record_id: data.id ?? null });
       } catch (failure) {
-        this.isUncertain = isOffline(failure);
+        if (isOffline(failure)) this.lost = record;
         throw failure;
       }
     });
@@ -68,10 +71,7 @@ export class CalibrationRecords {
 
   async editDetails(record: CalibrationRecord): Promise<void> {
     if (this.locked()) return;
-    await this.edit(record.record_id, record, async (edited) => {
-      await this.server.put(`${this.path}/${record.record_id}`, edited);
-      for (const value of VALUES) record[value] = edited[value];
-    });
+    await this.edit(record.record_id, record, (edited) => this.change(record, edited));
   }
 
   /** Several may be under way. */
@@ -83,6 +83,11 @@ export class CalibrationRecords {
     } catch (failure) {
       this.dialogCtrl.handle_error(failure);
     }
+  }
+
+  private async change(record: CalibrationRecord, edited: CalibrationRecord): Promise<void> {
+    await this.server.put(`${this.path}/${record.record_id}`, { ...edited, record_id: record.record_id });
+    for (const value of VALUES) record[value] = edited[value];
   }
 
   private get path(): string {
@@ -107,17 +112,18 @@ export class CalibrationRecords {
   }
 
   /** Takes up the record with these values that the server has, and the screen doesn't know yet. */
-  private async findLost(sent: CalibrationRecord): Promise<boolean> {
+  private async findLost(sent: CalibrationRecord): Promise<CalibrationRecord | undefined> {
     type Reply = Data<{ details: CalibrationRecord[] }>;
     const path = `${CALIBRATIONS}/${this.calibration().calibration_id}`;
     const { data } = await this.server.get<Reply>(path);
     const lost = data.details.find(
-      (record) =>
-        VALUES.every((value) => Number(record[value]) === Number(sent[value])) &&
-        !this.details().some(({ record_id }) => record_id === record.record_id),
+      (record) => isSame(record, sent) && !this.details().some(({ record_id }) => record_id === record.record_id),
     );
     if (lost) this.details().push(lost);
-    this.isUncertain = false;
-    return lost !== undefined;
+    return lost;
   }
+}
+
+function isSame(one: CalibrationRecord, other: CalibrationRecord): boolean {
+  return VALUES.every((value) => Number(one[value]) === Number(other[value]));
 }

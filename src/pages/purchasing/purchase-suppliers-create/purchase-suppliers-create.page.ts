@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { CodeField } from '../../../components/code-field/code-field';
-import { sameContent } from '../../../components/document/same-content';
+import { NewRecord } from '../../../components/form/new-record';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -10,12 +10,10 @@ import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, Items } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
+import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { isOffline } from '../../../providers/request-failure';
 import { handBackOf, readSupplier, ROLES, Supplier, SUPPLIER_FORMS, SupplierHandBack, SUPPLIERS } from '../supplier';
 
 declare module '../../../providers/navigation/pages' {
@@ -24,8 +22,6 @@ declare module '../../../providers/navigation/pages' {
     PurchaseSuppliersCreatePage: Opening<{ code?: string }>;
   }
 }
-
-type Stored = Pick<Supplier, 'supplier_id' | 'supplier_code'>;
 
 /** Adds a supplier to the register, or changes one. */
 @Component({
@@ -43,8 +39,12 @@ export class PurchaseSuppliersCreatePage {
   readonly roles = ROLES;
   readonly saving = new Action();
   readonly record = new LoadedRecord(async () => new Draft((await readSupplier(this.server, this.code!)).item));
-  /** The new supplier whose creation had no answer: it may be there. */
-  private lost?: Supplier;
+  private readonly newSupplier = new NewRecord<Supplier>({
+    list: SUPPLIERS,
+    record: ({ code }) => `${SUPPLIERS}/${encodeURIComponent(code)}`,
+    name: 'supplier_name',
+    given: ['supplier_id', 'supplier_code'],
+  });
 
   constructor() {
     if (this.code === undefined) this.record.value = new Draft(noSupplier());
@@ -73,14 +73,14 @@ export class PurchaseSuppliersCreatePage {
     await this.saving.run(async () => {
       if (this.isStored) return this.update(draft);
       const saved = draft.saving();
-      const sent = { ...draft.value };
-      const found = this.lost && (await this.findLost(this.lost));
-      const isSame = !this.lost || JSON.stringify(this.lost) === JSON.stringify(sent);
-      const stored = found || (await this.create(sent));
-      this.lost = undefined;
+      const { stored, isOutdated } = await this.newSupplier.save(draft.value, () => this.create(draft.value));
+      const { supplier_id, supplier_code } = stored;
+      if (isOutdated) {
+        Object.assign(draft.value, { supplier_id, supplier_code });
+        return this.update(draft);
+      }
       // The form stays: the new supplier shows the code that the server gave it.
-      saved(stored);
-      if (!isSame && found) return this.update(draft);
+      saved({ supplier_id, supplier_code });
       void this.dialogCtrl.stdAlert('SUCCESS', 'SUPPLIER_SUCCESSFULLY_CREATED', 'OK');
     });
   }
@@ -101,30 +101,9 @@ export class PurchaseSuppliersCreatePage {
     if (!draft.changed) await this.navigation.closePage(this);
   }
 
-  private async create(sent: Supplier): Promise<Stored> {
-    try {
-      const { data } = await this.server.post<Data<{ id: number; new_code: string }>>(`${SUPPLIER_FORMS}/`, sent);
-      return { supplier_id: data.id, supplier_code: data.new_code };
-    } catch (failure) {
-      this.lost = isOffline(failure) ? sent : undefined;
-      const found = this.lost && (await this.findLost(sent).catch(() => undefined));
-      if (found) return found;
-      throw failure;
-    }
-  }
-
-  /** A supplier who has all that was sent is the one whose answer was lost. */
-  private async findLost({ supplier_id: _, supplier_code, ...sent }: Supplier): Promise<Stored | undefined> {
-    const timeout = 5_000;
-    const query = { p: 1, q: sent.supplier_name };
-    const { data } = await this.server.get<Items<CodeName>>(SUPPLIERS, { query, timeout });
-    for (const { code } of data.items.filter(({ name }) => name === sent.supplier_name)) {
-      const { item } = await readSupplier(this.server, code, timeout);
-      if ((!supplier_code || supplier_code === code) && sameContent(sent, item)) {
-        return { supplier_id: item.supplier_id, supplier_code: code };
-      }
-    }
-    return undefined;
+  private async create(supplier: Supplier): Promise<Partial<Supplier>> {
+    const { data } = await this.server.post<Data<{ id: number; new_code: string }>>(`${SUPPLIER_FORMS}/`, supplier);
+    return { supplier_id: data.id, supplier_code: data.new_code };
   }
 }
 

@@ -118,6 +118,20 @@ describe('MrCreatePage', () => {
     expect(close).toHaveBeenCalled();
   });
 
+  it('makes no second request when the answer to the first was lost, and still saves what was changed since', async () => {
+    const page = (await open({ asset, mr_name: 'Squeals' })).componentInstance;
+    server.on(`POST ${REQUESTS}`, () => Promise.reject(new TypeError('Failed to fetch')));
+    await page.onSubmit();
+    page.mr.mr_description = 'Since noon';
+    const row = { name: 'Squeals', asset_code: 'A/B#1', time: page.mr.mr_failure_time.slice(0, 19).replace('T', ' ') };
+    const older = { ...row, id: 69, time: '2026-01-01 00:00:00' };
+    server.on(`GET ${REQUESTS}`, { data: { items: [older, { ...row, id: 70 }] } });
+    await page.onSubmit();
+    expect(server.seen(`POST ${REQUESTS}`)).toHaveLength(1);
+    expect(server.seen(`PUT ${REQUESTS}/70`).map(({ body }) => body)).toMatchObject([{ mr_description: 'Since noon' }]);
+    expect(close).toHaveBeenCalled();
+  });
+
   it('leaves the record below alone, and tells it of an edit that is saved', async () => {
     const mr = { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3, mr_speciality_id: 5, mr_failure_time: NO_TIME };
     const records = { mr, mr_attachments: [] };

@@ -5,6 +5,7 @@ import { AttachmentList } from '../../../components/attachments/attachment-list'
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { DateField } from '../../../components/date-field/date-field';
 import { TextRow } from '../../../components/form/text-row';
+import { sameContent } from '../../../components/document/same-content';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
@@ -17,17 +18,18 @@ import type { Freefield } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { Data, EamServer, Items } from '../../../providers/eam-server';
 import type { ErrorMessagePick } from '../../pickers/picks';
 import type { FailureCodePick } from '../../work-orders/failure-levels';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { LostCreation } from '../../../providers/lost-creation';
 import { isOffline } from '../../../providers/request-failure';
 import { toLocalIso } from '../../../providers/server-time';
 import { CONFIG, hiddenRequestFields } from '../../../providers/site-config';
 import { ImpactRow } from '../../work-orders/impact-row';
-import { MaintenanceRequest, RequestHandBack, RequestRecords, REQUESTS } from '../request';
+import { MaintenanceRequest, RequestHandBack, RequestListItem, RequestRecords, REQUESTS } from '../request';
 import {
   blankRequest,
   bodyOf,
@@ -107,6 +109,7 @@ export class MrCreatePage implements OnDestroy {
   private savedName?: string;
   /** The text of the new error message that the server has made with the last save. */
   private newMessage?: string;
+  private readonly creation = new LostCreation((sent: RequestForm) => this.findStored(sent));
 
   constructor() {
     if (!this.params.mr) this.propose();
@@ -242,6 +245,7 @@ export class MrCreatePage implements OnDestroy {
 
   private async send(): Promise<void> {
     const { mr, draft } = this;
+    if (!mr.mr_id && (await this.takeUpEarlier()) && !draft.changed) return;
     if (mr.mr_error_message_id === NEW_MESSAGE && mr.error_message === this.newMessage) await this.readErrorMessage();
     const { latitude, longitude, altitude } = this.position ?? {};
     const position = { mr_latitude: latitude, mr_longitude: longitude, mr_altitude: altitude };
@@ -253,11 +257,29 @@ export class MrCreatePage implements OnDestroy {
       saved();
       this.savedName = mr_name;
     } else {
-      const { data } = await this.server.post<Data<{ id: number }>>(REQUESTS, body);
-      mr.mr_id = data.id;
-      draft.saving()();
+      const post = () => this.server.post<Data<{ id: number }>>(REQUESTS, body);
+      const { data } = await this.creation.create({ ...mr }, post);
+      saved({ mr_id: data.id });
     }
     this.newMessage = mr.mr_error_message_id === NEW_MESSAGE ? error_message : undefined;
+  }
+
+  /** A request whose answer was lost has its number now; what was changed since is still to be saved. */
+  private async takeUpEarlier(): Promise<boolean> {
+    const earlier = await this.creation.earlier();
+    if (!earlier) return false;
+    this.mr.mr_id = earlier.mr_id;
+    this.draft.setSaved(earlier);
+    if (earlier.mr_error_message_id === NEW_MESSAGE) this.newMessage = earlier.error_message;
+    return true;
+  }
+
+  private async findStored(sent: RequestForm): Promise<RequestForm | undefined> {
+    const query = { p: 1, page_type: 'my_mr', q: sent.mr_name, mr_status: '' };
+    const { data } = await this.server.get<Items<RequestListItem>>(REQUESTS, { query, timeout: 10_000 });
+    const { mr_name: name, asset_code, mr_failure_time: time } = sent;
+    const stored = data.items.find((item) => sameContent({ name, asset_code, time }, { ...item }));
+    return stored && { ...sent, mr_id: stored.id };
   }
 
   /** The server has made the new message with the first save: sent as new again, it would be there twice. */

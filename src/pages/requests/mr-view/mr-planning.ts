@@ -14,6 +14,7 @@ import { RequestValidation } from './request-validation';
   selector: 'mr-planning',
   imports: [SCREEN_PARTS, DateField, PickerRow],
   templateUrl: './mr-planning.html',
+  styles: ':host { display: block; scroll-margin-top: 12px; }',
 })
 export class RequestPlanning {
   protected readonly validation = inject(RequestValidation);

@@ -1,5 +1,4 @@
-import { Component, inject, viewChild } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
+import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { LinkRow } from '../../../components/link-row';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
@@ -53,7 +52,7 @@ export class MrViewPage {
   private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
   protected readonly validation = inject(RequestValidation);
-  private readonly content = viewChild(IonContent);
+  private readonly planning = viewChild(RequestPlanning, { read: ElementRef<HTMLElement> });
 
   /** A copy: the opener's row may change under the screen. */
   readonly current_mr = { ...pageParams<'MrViewPage'>() };
@@ -204,9 +203,17 @@ export class MrViewPage {
     if (id && Number(id) > 0) void this.navigation.push('EngErrorMessageViewPage', { id });
   }
 
-  /** The planning that follows stands at the top. */
   async accept(): Promise<void> {
-    if (await this.validation.acceptMR()) await this.content()?.scrollToTop(200);
+    if (await this.validation.acceptMR()) this.showPlanning();
+  }
+
+  async schedule(): Promise<void> {
+    if (await this.validation.scheduleWO()) this.showPlanning();
+  }
+
+  /** What is to be settled next stands at the head of the planning, once it is drawn. */
+  private showPlanning(): void {
+    setTimeout(() => this.planning()?.nativeElement.scrollIntoView({ behavior: 'smooth' }));
   }
 
   async confirmWO(): Promise<void> {

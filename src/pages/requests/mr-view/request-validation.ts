@@ -10,6 +10,8 @@ import { LanguageProvider } from '../../../providers/language-provider';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
+import { LostCreation } from '../../../providers/lost-creation';
+import { sameValue } from '../../../providers/same-value';
 import { toLocalIso } from '../../../providers/server-time';
 import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
 import { CANCELLED, CREATED, MaintenanceRequest, REQUESTS, VALIDATED } from '../request';
@@ -47,6 +49,10 @@ export class RequestValidation {
   private wo_not_scheduled = false;
   private need_to_allocate = false;
   private show_allocate = false;
+  private readonly allocation = new LostCreation(async (employee_id: number) => {
+    const { wo_technician_id } = await this.read(this.mr!);
+    return sameValue(wo_technician_id, employee_id) ? employee_id : undefined;
+  });
   /** Of a refusal that the server hasn't taken yet. */
   private reason = '';
 
@@ -106,9 +112,7 @@ export class RequestValidation {
     const { mr } = this;
     if (!mr || !(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'VALID', 'CANCEL'))) return false;
     const accepted = await this.validating.run(async () => {
-      const path = `${REQUESTS}/${mr.mr_id}/status/`;
-      type Reply = Data<Pick<MaintenanceRequest, 'mr_status' | 'wo_id'>>;
-      const { data } = await this.server.put<Reply>(path, { mr_status: VALIDATED });
+      const decided = await this.decide(mr, { mr_status: VALIDATED });
       const now = dayjs();
       this.plan.value.wo_schedule_time = toLocalIso(now.toDate());
       this.plan.value.wo_target_time = toLocalIso(now.add(PROPOSED_MINUTES, 'minute').toDate());
@@ -116,8 +120,8 @@ export class RequestValidation {
       this.plan.value.responsible = { id, code, name };
       if (!['', '0'].includes(this.basicCtrl.config(CONFIG.allocate_to_validator)))
         this.technician = { id, code, name };
-      mr.mr_status = Number(data.mr_status);
-      mr.wo_id = data.wo_id;
+      mr.mr_status = Number(decided.mr_status);
+      mr.wo_id = decided.wo_id;
       this.wo_not_scheduled = true;
       void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
       return true;
@@ -134,16 +138,15 @@ export class RequestValidation {
     if (!mr || !answer) return;
     const cancel_description = (this.reason = answer.inputted_text);
     await this.validating.run(async () => {
-      const path = `${REQUESTS}/${mr.mr_id}/status/`;
-      const body = { mr_status: CANCELLED, cancel_description };
-      const { data } = await this.server.put<Data<Pick<MaintenanceRequest, 'mr_status'>>>(path, body);
-      mr.mr_status = Number(data.mr_status);
+      const { mr_status } = await this.decide(mr, { mr_status: CANCELLED, cancel_description });
+      mr.mr_status = Number(mr_status);
       await this.close();
     });
   }
 
-  async scheduleWO(): Promise<void> {
-    if (!this.isValid) return;
+  /** Says whether it is now to be settled who does the work. */
+  async scheduleWO(): Promise<boolean> {
+    if (!this.isValid) return false;
     await this.saving.run(async () => {
       const saved = this.plan.saving();
       const { responsible, ...plan } = this.plan.value;
@@ -155,22 +158,44 @@ export class RequestValidation {
       this.show_allocate = this.need_to_allocate = true;
       void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
     });
+    return this.next === 'allocate';
   }
 
   async allocateWO(): Promise<void> {
-    if (!this.technician) return;
+    const employee_id = this.technician?.id;
+    if (!employee_id) return;
     const { mr_speciality_id, wo_schedule_time, wo_target_time } = this.plan.value;
     const minutes = dayjs(wo_target_time).diff(wo_schedule_time, 'minute');
     await this.saving.run(async () => {
-      await this.server.post(`${this.order}/employees`, {
-        employee_id: this.technician?.id,
-        wo_allocated_time: wo_schedule_time,
-        wo_allocated_hour: `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')}`,
-        wo_employee_speciality_id: mr_speciality_id,
-      });
+      if ((await this.allocation.earlier()) !== employee_id) {
+        const line = {
+          employee_id,
+          wo_allocated_time: wo_schedule_time,
+          wo_allocated_hour: `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')}`,
+          wo_employee_speciality_id: mr_speciality_id,
+        };
+        await this.allocation.create(employee_id, () => this.server.post(`${this.order}/employees`, line));
+      }
       this.need_to_allocate = false;
       await this.close();
     });
+  }
+
+  /** What the server refuses may be a decision that it has taken already, and whose answer was lost. */
+  private async decide(mr: MaintenanceRequest, decision: { mr_status: number; cancel_description?: string }) {
+    type Decided = Pick<MaintenanceRequest, 'mr_status' | 'wo_id'>;
+    try {
+      return (await this.server.put<Data<Decided>>(`${REQUESTS}/${mr.mr_id}/status/`, decision)).data;
+    } catch (failure) {
+      const now = await this.read(mr).catch(() => undefined);
+      if (!now || !sameValue(now.mr_status, decision.mr_status)) throw failure;
+      return now;
+    }
+  }
+
+  private async read({ mr_id }: MaintenanceRequest): Promise<MaintenanceRequest> {
+    type Reply = Data<{ mr: MaintenanceRequest }>;
+    return (await this.server.get<Reply>(`${REQUESTS}/${mr_id}`, { timeout: 5_000 })).data.mr;
   }
 
   private get order(): string {

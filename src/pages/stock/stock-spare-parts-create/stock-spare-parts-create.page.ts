@@ -1,6 +1,7 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { RecordFiles } from '../../../components/attachments/record-files';
 import { CodeField } from '../../../components/code-field/code-field';
+import { NewRecord } from '../../../components/form/new-record';
 import { TextRow } from '../../../components/form/text-row';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
@@ -60,6 +61,12 @@ export class StockSparePartsCreatePage {
   readonly sp = new Draft(formOf(this.sp_to_edit.sp ?? {}));
   sp_id = this.sp_to_edit.sp?.sp_id ?? null;
   readonly saving = new Action();
+  private readonly newPart = new NewRecord<SparePart>({
+    list: SPARE_PARTS,
+    record: ({ code }) => `${SPARE_PARTS}/${codeInPath(code)}`,
+    name: 'sp_name',
+    given: ['sp_code'],
+  });
 
   get isStored(): boolean {
     return this.sp_id !== null;
@@ -95,16 +102,24 @@ export class StockSparePartsCreatePage {
     return this.dialogCtrl.mayLeave(direction, this.sp.changed);
   }
 
-  private get body(): object {
+  private get body(): Partial<SparePart> {
     return { ...this.sp.value, stock_code: undefined, stock_name: undefined };
   }
 
   /** The form stays: the new part may get its picture and files now. */
   private async create(): Promise<void> {
     const saved = this.sp.saving();
-    const { data } = await this.server.post<Data<{ id: number; code: string }>>(`${SPARE_PARTS}/`, this.body);
-    this.sp_id = data.id;
-    saved({ sp_code: data.code });
+    const { body } = this;
+    const { stored, isOutdated } = await this.newPart.save(body, async () => {
+      const { data } = await this.server.post<Data<{ id: number; code: string }>>(`${SPARE_PARTS}/`, body);
+      return { sp_id: data.id, sp_code: data.code };
+    });
+    this.sp_id = stored.sp_id ?? null;
+    if (isOutdated) {
+      this.sp.value.sp_code = stored.sp_code ?? '';
+      return this.update();
+    }
+    saved({ sp_code: stored.sp_code });
     void this.dialogCtrl.stdAlert('SUCCESS', 'SPARE_PART_SUCCESSFULLY_CREATED', 'OK');
   }
 

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { NewRecord } from '../../../components/form/new-record';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -36,6 +37,12 @@ export class StockTemplateCreatePage {
   });
   sp_template_id = this.opened.sp_template_id ?? null;
   readonly saving = new Action();
+  private readonly newArticle = new NewRecord<Article>({
+    list: `${ARTICLES}/`,
+    record: ({ code }) => `${ARTICLES}/${codeInPath(code)}`,
+    name: 'sp_template_name',
+    given: ['sp_template_code'],
+  });
 
   get isStored(): boolean {
     return this.sp_template_id !== null;
@@ -58,9 +65,16 @@ export class StockTemplateCreatePage {
   private async create(): Promise<void> {
     const saved = this.article.saving();
     const { value } = this.article;
-    const { data } = await this.server.post<Data<{ id: number; code: string }>>(`${ARTICLES}/`, value);
-    this.sp_template_id = data.id;
-    saved({ sp_template_code: data.code });
+    const { stored, isOutdated } = await this.newArticle.save(value, async () => {
+      const { data } = await this.server.post<Data<{ id: number; code: string }>>(`${ARTICLES}/`, value);
+      return { sp_template_id: data.id, sp_template_code: data.code };
+    });
+    this.sp_template_id = stored.sp_template_id ?? null;
+    if (isOutdated) {
+      value.sp_template_code = stored.sp_template_code ?? '';
+      return this.update();
+    }
+    saved({ sp_template_code: stored.sp_template_code });
     void this.dialogCtrl.stdAlert('SUCCESS', 'SPARE_PART_SUCCESSFULLY_CREATED', 'OK');
   }
 

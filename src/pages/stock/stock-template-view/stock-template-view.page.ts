@@ -40,7 +40,7 @@ export class StockTemplateViewPage {
   private readonly server = inject(EamServer);
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly navigation = inject(Navigation);
-  private readonly code = pageParams<'StockTemplateViewPage'>().code.trim();
+  protected readonly code = pageParams<'StockTemplateViewPage'>().code.trim();
   readonly ur_06 = inject(AuthProvider).getUserRight(RIGHTS.articles);
 
   readonly record = new LoadedRecord(async () => {

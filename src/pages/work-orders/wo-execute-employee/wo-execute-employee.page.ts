@@ -12,6 +12,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
 import { isNoTime, toLocalIso } from '../../../providers/server-time';
+import { CONFIG } from '../../../providers/site-config';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { EmployeeLine, WorkOrderTime } from '../work-order';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -52,11 +53,7 @@ export class WoExecuteEmployeePage {
   readonly line = this.draft.value;
   /** When the work was to begin, and when it did. */
   readonly proposed = proposals(this.params.times);
-  private hidden: string[] = [];
-
-  constructor() {
-    void this.basicCtrl.getConfig(51).then((flags) => (this.hidden = flags.split(',')));
-  }
+  private readonly hidden = this.basicCtrl.config(CONFIG.hidden_employee_fields).split(',');
 
   /** A new line begins with its employee. */
   ionViewDidEnter(): void {

@@ -1,11 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { codeInPath } from '../../../providers/eam-server';
-import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
-import type { ReplacementSubject, SpReplacement } from '../sp-replacement';
+import { replacementsOf, ReplacementSubject, SpReplacement } from '../sp-replacement';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -28,6 +26,7 @@ declare module '../../../providers/navigation/pages' {
       <ion-item *listRow="let item of items" button (click)="openItem(item)">
         <ion-label>
           {{ item.asset_code }} {{ item.asset_name }}
+          <p>{{ item.replacement_sp_time | time }}</p>
           <p>{{ item.supplier_code }} {{ item.supplier_name }}</p>
         </ion-label>
       </ion-item>
@@ -38,11 +37,11 @@ export class WoExecuteSparePartReplacementPage {
   private readonly navigation = inject(Navigation);
   private readonly subject = pageParams<'WoExecuteSparePartReplacementPage'>();
 
-  readonly items = serverList<SpReplacement>(
-    `${WORK_ORDERS_API}/${this.subject.wo_id}/sp_replacement/${codeInPath(this.subject.sp_code)}`,
-    () => ({}),
-    { onePage: true, offlineWhen: 'failure', lostOnRefresh: 'card' },
-  );
+  readonly items = serverList<SpReplacement>(replacementsOf(this.subject), () => ({}), {
+    onePage: true,
+    offlineWhen: 'failure',
+    lostOnRefresh: 'card',
+  });
 
   /** Also on the way back from the form. */
   ionViewWillEnter(): void {

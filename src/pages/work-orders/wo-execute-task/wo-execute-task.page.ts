@@ -12,6 +12,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { attachmentEntry } from '../../../providers/offline/entries';
+import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 import { TaskProvider } from '../../../providers/task-provider';
 import type { WoTask } from '../../../providers/work-order-task';
 import { settings } from '../../../settings';
@@ -31,7 +32,6 @@ import { TaskInstructions } from './task-instructions';
 import { TaskReading } from './task-reading';
 import { TaskTagCheck } from './task-tag-check';
 import type { Opening } from '../../../providers/navigation/pages';
-import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -79,14 +79,15 @@ export class WoExecuteTaskPage {
   protected readonly RESULTS = TASK_RESULTS;
   protected readonly hasParameter = hasParameter;
 
-  protected kinds: CaptureKind[] = ['camera', 'video', 'audio'];
-  protected config_43 = false;
-  protected config_82 = 70;
-  private config_55 = false;
+  protected readonly kinds: CaptureKind[] =
+    this.basicCtrl.config(CONFIG.no_photo_library) === '1'
+      ? ['camera', 'video', 'audio']
+      : ['camera', 'library', 'video', 'audio'];
+  protected readonly config_43 = this.basicCtrl.config(CONFIG.measuring_device) === '1';
+  protected readonly config_82 = Number(this.basicCtrl.config(CONFIG.photo_quality)) || 70;
 
   constructor() {
     this.showTask(this.taskCtrl.getTask(this.task.wo_task_id) ?? this.task, true);
-    void this.readConfig();
   }
 
   protected get no_task(): number {
@@ -110,7 +111,9 @@ export class WoExecuteTaskPage {
   }
 
   protected get needsPicture(): boolean {
-    return this.config_55 || Number(this.task.mp_task_req_pic) === 1;
+    const task_photos = this.basicCtrl.config(CONFIG.task_photos);
+    const isForAll = task_photos !== '' && ['1', this.taskCtrl.wo_type_code].includes(task_photos);
+    return isForAll || Number(this.task.mp_task_req_pic) === 1;
   }
 
   protected get needsRemark(): boolean {
@@ -223,15 +226,5 @@ export class WoExecuteTaskPage {
 
   private get allTasks(): WoTask[] {
     return this.taskCtrl.task_data.flatMap(({ asset_task }) => asset_task);
-  }
-
-  private async readConfig(): Promise<void> {
-    const { basicCtrl } = this;
-    const config_55 = await basicCtrl.getConfig(55);
-    this.config_55 = config_55 === '1' || (config_55 !== '' && config_55 === this.taskCtrl.wo_type_code);
-    this.config_43 = (await basicCtrl.getConfig(43)) === '1';
-    this.config_82 = Number(await basicCtrl.getConfig(CONFIG.photo_quality)) || 70;
-    if ((await basicCtrl.getConfig(CONFIG.no_photo_library)) !== '1')
-      this.kinds = ['camera', 'library', 'video', 'audio'];
   }
 }

@@ -27,6 +27,9 @@ interface Way {
   canCreate: boolean;
 }
 
+/** More of them are slow to open, and seldom wanted. */
+const MOST_LINES = 30;
+
 /** The planned spare parts, and the way to requisitions and issues. */
 @Component({
   selector: 'wo-spare-parts',
@@ -49,6 +52,8 @@ export class WorkOrderSpareParts {
   private readonly navigation = inject(Navigation);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly figures = new Intl.NumberFormat(inject(LanguageProvider).tag, { maximumFractionDigits: 3 });
+  protected readonly MOST_LINES = MOST_LINES;
+  protected showsAll = false;
   protected readonly deleting = new Action();
   protected readonly ways = this.openWays();
 
