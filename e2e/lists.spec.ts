@@ -48,7 +48,8 @@ test('draws the rows near view only, however many there are', async ({ page }) =
     }, share);
   await expect(async () => {
     await scrollTo(1);
-    await expect(page.getByText('Row 290', { exact: false })).toBeAttached({ timeout: 100 });
+    // The list may have grown past it meanwhile.
+    await expect(page.getByText(/Row (29\d|[3-9]\d\d)$/).first()).toBeAttached({ timeout: 100 });
   }).toPass({ intervals: [100] });
   expect(await list.locator('ion-item').count()).toBeLessThan(150);
   await scrollTo(0);

@@ -50,8 +50,9 @@ test.describe('a part runs out', () => {
     await line.getByLabel('Quantity').fill('3');
     await expect(line).toContainText('Osaka Seiki');
     await line.getByRole('button', { name: 'Save modifications' }).click();
-    const [change] = await demo.requests('PUT', '/details/');
-    expect(change!.body).toMatchObject({ requisition_qty: 3, requisition_details_supplier_id: 3 });
+    await expect
+      .poll(async () => (await demo.requests('PUT', '/details/'))[0]?.body)
+      .toMatchObject({ requisition_qty: 3, requisition_details_supplier_id: 3 });
 
     await demo.rules({ match: 'PUT A/purchase/requisitions', times: 1, refuse: { code: 403, message: 'Not today' } });
     const submit = requisition(page).getByRole('button', { name: 'Submit' });
