@@ -31,6 +31,7 @@ test('a photo and a word about the work wait for the network, and reach the serv
   await expect(files.getByText(file)).toHaveCount(1);
   await expect(feedback.getByText(text)).toHaveCount(1);
   expect(await demo.requests('POST', '/files/attachments')).toHaveLength(1);
-  const sent = await demo.requests('PUT', '/maintenance/sync');
-  expect(sent.map(({ body }) => body)).toMatchObject([{ g: [{ w: 4012, f: text }] }]);
+  await expect
+    .poll(async () => (await demo.requests('PUT', '/maintenance/sync')).map(({ body }) => body))
+    .toMatchObject([{ g: [{ w: 4012, f: text }] }]);
 });
