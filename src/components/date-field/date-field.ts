@@ -36,6 +36,8 @@ export class DateField implements ControlValueAccessor {
   readonly proposal = input<string>();
   readonly earliest = input<string | null>();
   readonly latest = input<string | null>();
+  /** For what has happened: nothing later than the present. */
+  readonly past = input(false, { transform: booleanAttribute });
 
   protected disabled = false;
   private value = '';
@@ -56,6 +58,7 @@ export class DateField implements ControlValueAccessor {
       required: this.required(),
       earliest: this.earliest(),
       latest: this.latest(),
+      past: this.past(),
     });
     this.touched();
     if (!chosen) return;

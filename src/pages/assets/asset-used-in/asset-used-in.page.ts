@@ -40,8 +40,8 @@ declare module '../../../providers/navigation/pages' {
             [(ngModel)]="item.use_remarks"
           />
         </ion-item>
-        <date-field label="MOULD_P.START_TIME" [latest]="opened" [(ngModel)]="item.use_start_time" />
-        <date-field label="MOULD_P.END_TIME" [latest]="opened" [(ngModel)]="item.use_end_time" />
+        <date-field past label="MOULD_P.START_TIME" [(ngModel)]="item.use_start_time" />
+        <date-field past label="MOULD_P.END_TIME" [(ngModel)]="item.use_end_time" />
         <text-row
           #quantity
           label="MOULD_P.QUANTITY"

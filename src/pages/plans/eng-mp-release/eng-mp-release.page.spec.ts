@@ -56,3 +56,13 @@ it('takes a choice after the value was cleared', () => {
   expect(picked({ title: 'Test' }, (page) => (page.clear(), page.now()))).toBe('2026-01-15T09:30:20+01:00');
   expect(picked({ mp_next_date: '' }, (page) => turn(page, 'year', '2027'))).toBe('2027-01-15T09:30:20+01:00');
 });
+
+it('lets what has happened lie no later than the moment of the choice', () => {
+  picked({ past: true }, (page) => {
+    turn(page, 'year', '2027');
+    expect(page.broken).not.toBe('');
+    vi.setSystemTime(new Date('2026-01-15T09:50:00+01:00'));
+    page.now();
+    expect(page.broken).toBe('');
+  });
+});

@@ -28,6 +28,8 @@ interface Params {
   /** The bounds of what may be chosen, to the minute; any date or time. */
   earliest: string | null;
   latest: string | null;
+  /** For what has happened: nothing later than the present, whenever the choice is made. */
+  past: boolean;
 }
 
 /** Asks for a date and time: for the release of a maintenance plan, and for every date field of the app. */
@@ -48,7 +50,7 @@ export class EngMpReleasePage {
   readonly canClear = !!this.title && !this.params.required;
 
   readonly earliest = bound(this.params.earliest);
-  readonly latest = bound(this.params.latest);
+  private latest = '';
 
   /** The wall clock, without an offset: that of the chosen day is added at the end. "" for none. */
   mp_next_date = '';
@@ -97,12 +99,13 @@ export class EngMpReleasePage {
 
   private choose(time: Dayjs): void {
     this.time = time;
+    this.latest = bound(this.params.past ? new Date() : this.params.latest);
     this.mp_next_date = time.format('YYYY-MM-DDTHH:mm:ss');
     this.wheels = dateWheels(time, this.locale, this.dateOnly);
   }
 }
 
-function bound(time: string | null | undefined): string {
+function bound(time: string | Date | null | undefined): string {
   return toLocalIso(time).slice(0, 16);
 }
 

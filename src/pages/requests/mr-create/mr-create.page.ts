@@ -26,7 +26,6 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { LostCreation } from '../../../providers/lost-creation';
 import { isOffline } from '../../../providers/request-failure';
-import { toLocalIso } from '../../../providers/server-time';
 import { CONFIG, hiddenRequestFields } from '../../../providers/site-config';
 import { ImpactRow } from '../../work-orders/impact-row';
 import { MaintenanceRequest, RequestHandBack, RequestListItem, RequestRecords, REQUESTS } from '../request';
@@ -90,7 +89,6 @@ export class MrCreatePage implements OnDestroy {
   readonly types = offeredTo(this.basicCtrl.basic_data, 'types');
   readonly priorities = offeredTo(this.basicCtrl.basic_data, 'priorities');
   readonly f_impacts = (this.basicCtrl.basic_data?.f_impacts ?? []).filter(({ can_request }) => Number(can_request));
-  protected readonly latest = toLocalIso(new Date());
 
   readonly show_spe = Number(this.basicCtrl.config(CONFIG.request_speciality));
   readonly f_impact_req = Number(this.basicCtrl.config(CONFIG.impact_required)) === 1;

@@ -12,7 +12,7 @@ import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import type { CodeName } from '../../../providers/login';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
-import { serverTime, toLocalIso } from '../../../providers/server-time';
+import { toLocalIso } from '../../../providers/server-time';
 import { CONFIG } from '../../../providers/site-config';
 import { WorkOrderCodeRow } from '../wo-code-row';
 import { ImpactRow } from '../impact-row';
@@ -53,9 +53,6 @@ export class WorkOrderForm {
       (wo_impact_function || !this.asksImpact || !this.f_impact_req),
     );
   }
-
-  /** To the minute. */
-  readonly now = serverTime().slice(0, 16);
 
   get targetProposal(): string {
     const { wo_schedule_time } = this.wo();

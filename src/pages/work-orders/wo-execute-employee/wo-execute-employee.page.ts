@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import dayjs from 'dayjs';
 import { DateField } from '../../../components/date-field/date-field';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -58,11 +57,6 @@ export class WoExecuteEmployeePage {
   /** A new line begins with its employee. */
   ionViewDidEnter(): void {
     if (!this.line.employee_id) void this.openModalSearchE();
-  }
-
-  /** Nobody has begun in the future; what is now when the choice is made may be later than when it was opened. */
-  get latestStart(): string {
-    return dayjs().add(5, 'minutes').format('YYYY-MM-DDTHH:mm');
   }
 
   get speciality(): BasicCodeEntry | undefined {
