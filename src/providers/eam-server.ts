@@ -20,13 +20,13 @@ export interface RequestOptions {
   authorized?: boolean;
   /** Another server than the chosen one. */
   baseUrl?: string;
+  /** The user gives it up: the request fails like those of a session that has ended. */
+  signal?: AbortSignal;
 }
 
 export interface FileOptions extends RequestOptions {
   /** For this long nothing may come: a large file on a slow line takes the time that it needs. */
   timeout?: number;
-  /** The user gives the file up: the request fails like those of a session that has ended. */
-  signal?: AbortSignal;
   /** How much of it is there, from 0 to 1; undefined where the server doesn't tell its size. */
   progress?: (part: number | undefined) => void;
 }
@@ -84,10 +84,8 @@ export class EamServer {
   }
 
   /** The bytes of a file. A refusal that comes as JSON in place of the file is a failure. */
-  async file(path: string, { signal, progress, ...options }: FileOptions = {}): Promise<Blob> {
-    return this.send('GET', path, undefined, options, async (response, request, wait) => {
-      signal?.addEventListener('abort', () => request.abort('ended'));
-      if (signal?.aborted) request.abort('ended');
+  async file(path: string, { progress, ...options }: FileOptions = {}): Promise<Blob> {
+    return this.send('GET', path, undefined, options, async (response, wait) => {
       const size = Number(response.headers.get('Content-Length'));
       const type = response.headers.get('Content-Type') ?? '';
       const parts: BlobPart[] = [];
@@ -133,9 +131,9 @@ export class EamServer {
     method: string,
     path: string,
     body: unknown,
-    { query, timeout, authorized = true, baseUrl }: RequestOptions = {},
+    { query, timeout, authorized = true, baseUrl, signal }: RequestOptions = {},
     /** `wait` starts the time-out anew. */
-    read: (response: Response, request: AbortController, wait: () => void) => Promise<Result>,
+    read: (response: Response, wait: () => void) => Promise<Result>,
   ): Promise<Result> {
     const request = new AbortController();
     this.running.add(request);
@@ -145,6 +143,9 @@ export class EamServer {
       if (timeout) timer = setTimeout(() => request.abort('timeout'), timeout);
     };
     wait();
+    const giveUp = () => request.abort('ended');
+    signal?.addEventListener('abort', giveUp);
+    if (signal?.aborted) giveUp();
     try {
       await this.serviceURL.ready;
       const url = (baseUrl ?? this.serviceURL.purl) + path + queryOf(query);
@@ -170,7 +171,7 @@ export class EamServer {
           body: parse(text) ?? (text || undefined),
         });
       }
-      return await read(response, request, wait);
+      return await read(response, wait);
     } catch (error) {
       if (request.signal.aborted) {
         throw new RequestFailure(request.signal.reason === 'ended' ? { ended: true } : { timedOut: true });
@@ -178,6 +179,7 @@ export class EamServer {
       throw error instanceof RequestFailure ? error : new RequestFailure({ status: 0 });
     } finally {
       clearTimeout(timer);
+      signal?.removeEventListener('abort', giveUp);
       this.running.delete(request);
     }
   }

@@ -430,4 +430,27 @@ describe('TaskProvider', () => {
     const [, first, again] = fake.seen('POST /work_orders').map((request) => request.body as object);
     expect(again).toMatchObject(first);
   });
+
+  it('lets a new work order be worked on as soon as its screen has let go, and creates it once', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+    const { fetch } = globalThis;
+    // It arrives, and nothing ever answers.
+    vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+      const abandoned = new Promise<never>((_, reject) => init.signal!.addEventListener('abort', reject));
+      await fetch(url, init);
+      return abandoned;
+    });
+    const creating = taskCtrl.createWorkOrder({ ...pump, attachments: [] }, false);
+    await vi.waitFor(() => expect(plant.workOrders).toBe(1));
+    await vi.advanceTimersByTimeAsync(5_000);
+    expect(await creating).toBeUndefined();
+    const [entry] = taskCtrl.sync_new_wo;
+    expect(await taskCtrl.canOpen(entry)).toBe(true);
+    entry.wo_downtime = '1:00';
+
+    vi.stubGlobal('fetch', fetch);
+    await taskCtrl.sync();
+    expect(plant.workOrders).toBe(1);
+    expect([...plant.written].join()).toContain('{"field":"wo_downtime","value":"1:00"}');
+  });
 });

@@ -60,6 +60,8 @@ export class TaskProvider {
   private readonly outbox = inject(Outbox);
   private readonly delivery = inject(Delivery);
   private run?: SyncRun;
+  /** New work orders on their way, while none of their screens shows. */
+  private readonly creations = new WeakMap<Waiting, AbortController>();
 
   readonly sync_new_wo = new OfflineQueue('sync_new_wo');
   readonly sync_status = new OfflineQueue('sync_status');
@@ -95,9 +97,15 @@ export class TaskProvider {
     return !!this.run;
   }
 
-  /** Whether a queued work order can be worked on: what changes while it is being sent would be lost. */
-  canOpen(wo: Queued<NewWorkOrder>): boolean {
-    return !this.run && !this.outbox.isOnTheWay(wo);
+  /**
+   * Whether a queued work order can be worked on: what changes while it is being sent would be lost. A request that
+   * finds no answer is given up for it; the server knows the work order again should it have come through.
+   */
+  async canOpen(wo: Queued<NewWorkOrder>): Promise<boolean> {
+    if (this.run) return false;
+    this.creations.get(wo)?.abort();
+    await this.delivery.inTurn(laneOf(wo), async () => undefined, true);
+    return !this.run && this.outbox.has(wo);
   }
 
   /** Of the sync that runs. */
@@ -250,7 +258,9 @@ export class TaskProvider {
     const creation = creationOf(wo, asksImpact);
     const waiting = { ...wo, wo_impact_function: undefined, ...creation };
     const added = this.outbox.add('sync_new_wo', [waiting], { sent: structuredClone(waiting) });
-    const reply = await this.delivery.send(added, () => this.requests.create(creation));
+    const sending = new AbortController();
+    this.creations.set(added[0], sending);
+    const reply = await this.delivery.send(added, () => this.requests.create(creation, sending.signal));
     if (!reply) void this.dialogCtrl.presentToast('NO_NETWORK');
     return reply?.data.id;
   }

@@ -56,8 +56,8 @@ export class QueuedWorkOrders {
   protected readonly taskCtrl = inject(TaskProvider);
 
   /** The screen changes the very entry, so it must not be on its way to the server. */
-  openNSWorkOrder(wo: Queued<NewWorkOrder>): void {
-    if (this.taskCtrl.canOpen(wo)) void this.navigation.push('WoCreatePage', wo);
+  async openNSWorkOrder(wo: Queued<NewWorkOrder>): Promise<void> {
+    if (await this.taskCtrl.canOpen(wo)) void this.navigation.push('WoCreatePage', wo);
     else void this.dialogCtrl.presentToast('SYNCING');
   }
 }

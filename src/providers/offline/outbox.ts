@@ -143,10 +143,6 @@ export class Outbox {
     );
   }
 
-  isOnTheWay(entry: Waiting): boolean {
-    return this.onTheWay.has(entry);
-  }
-
   /** The screen that made them waits for the answer, or has let go. */
   setFresh(entries: readonly Waiting[], isFresh: boolean): void {
     for (const entry of entries) this.fresh[isFresh ? 'add' : 'delete'](entry);

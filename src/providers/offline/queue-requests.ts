@@ -53,8 +53,8 @@ export class QueueRequests {
     return isIn(entry, 'sync_reading') ? this.readings(entries) : this.sync(entries);
   }
 
-  async create(wo: WorkOrderCreation): Promise<Data<Written>> {
-    const reply = await this.server.post<Data<Written>>(WORK_ORDERS, withOffsets(wo), OPTIONS);
+  async create(wo: WorkOrderCreation, signal?: AbortSignal): Promise<Data<Written>> {
+    const reply = await this.server.post<Data<Written>>(WORK_ORDERS, withOffsets(wo), { ...OPTIONS, signal });
     // Without a number nothing can follow it.
     if (!reply.data?.id) throw new RequestFailure({ status: 0 });
     return reply;

@@ -210,9 +210,9 @@ class Round {
 
   private async create(): Promise<void> {
     const { taskCtrl } = this.life;
-    const queued = taskCtrl.sync_new_wo.entries.find((wo) => taskCtrl.canOpen(wo));
+    const queued = this.pick([undefined, ...taskCtrl.sync_new_wo.entries]);
     const number = ++this.count;
-    if (queued) {
+    if (queued && (await taskCtrl.canOpen(queued))) {
       const subject = `new ${queued.timestamp}`;
       this.steps.push(`${subject}: feedback ${number}, started, downtime ${number}`);
       queued.wo_feedback += feedbackEntry('Jo', serverTime(), `text ${number}`);
