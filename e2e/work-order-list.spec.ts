@@ -30,7 +30,10 @@ test.describe('without network', () => {
         status: '3',
       });
 
+    // The rows of the tab before go at once.
+    const answered = page.waitForResponse(/list_type=all/);
     await segment(page, 'All').click();
+    await answered;
     const [id] = ((await rows(page).first().textContent()) ?? '').trim().split(' ');
     await page.getByPlaceholder('Search').fill(id);
     await expect(rows(page)).toHaveCount(1);
