@@ -1,4 +1,6 @@
 import { TestBed } from '@angular/core/testing';
+import type { BasicData } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
@@ -72,6 +74,27 @@ describe('WoExecuteTaskPage', () => {
     await page.feedbackTask(page.result);
     expect([page.task, page.result]).toEqual([tasks[1], ACTION_DONE]);
     expect(server.seen('PUT /tasks/1')[0].body).toMatchObject({ task_result_code: 2, wo_task_remark: 'Tightened' });
+  });
+
+  it('records nothing on a choice that the server takes back', async () => {
+    const choices = {
+      mp_task_ff_clickable: 1,
+      mp_task_ff_1: 'Dry',
+      mp_task_ff_2: 'Leaking',
+      wo_task_result: 'mp_task_ff_1',
+    };
+    TestBed.inject(BasicDataProvider).basic_data = {
+      freefields: [{ module: 'eng_mp_task', name: 'mp_task_ff_2', description: 'B' }],
+    } as unknown as BasicData;
+    const page = await open([task(1, choices), task(2)]);
+    server.on(`POST /tarvo/api`, { error: { code: 409, message: 'Not this one' } });
+    document.querySelector<HTMLElement>('task-instructions ion-item')!.click();
+    await page.feedbackTask(ACTION_DONE);
+    expect(dialogs.alert).toHaveBeenCalledOnce();
+    expect(server.seen('PUT /tasks')).toEqual([]);
+    expect(page.task.wo_task_result).toBe('mp_task_ff_1');
+    await page.feedbackTask(ACTION_DONE);
+    expect(page.task.wo_task_id).toBe(2);
   });
 
   it('takes the photo that a task demands before its result', async () => {

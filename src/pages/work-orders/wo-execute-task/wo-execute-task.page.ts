@@ -134,8 +134,10 @@ export class WoExecuteTaskPage {
     await this.recording.run(async () => {
       this.result = result;
       this.showsResults = false;
-      // A choice that is still on its way may be refused.
+      // A choice that is still on its way may be refused: then another one stands, which the user hasn't judged by.
+      const { wo_task_result } = this.task;
       await this.instructions()?.choosing;
+      if (this.task.wo_task_result !== wo_task_result) return;
       const lack = this.lackOf(result);
       if (lack) return void this.dialogCtrl.stdAlert('ALERT', lack, 'CLOSE');
       if (this.needsRemark && !this.task.wo_task_remark) return this.remark()?.setFocus();
