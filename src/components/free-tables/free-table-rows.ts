@@ -1,6 +1,9 @@
-import { booleanAttribute, Component, input, output } from '@angular/core';
+import { booleanAttribute, Component, inject, input, output } from '@angular/core';
+import { AuthProvider } from '../../providers/auth-provider';
+import type { FreefieldType } from '../../providers/basic-data';
+import { freefieldText } from '../freefields/freefield-text';
 import { SCREEN_PARTS } from '../screen-parts';
-import type { FreeTable, FreetableRow } from './free-table';
+import type { FreeTable, FreetableField, FreetableRow } from './free-table';
 
 /** The rows of a free table, each headed by its first column: ten columns wouldn't stand side by side on a phone. */
 @Component({
@@ -11,7 +14,7 @@ import type { FreeTable, FreetableRow } from './free-table';
       <ion-item [button]="editable()" [detail]="false" (click)="editable() && editLines.emit(row)">
         <ion-label>
           @for (field of table().fields; track field.field_name) {
-            @let value = row[field.field_name];
+            @let value = textOf(field, row);
             @if ($first) {
               <h2>{{ value }}</h2>
             } @else {
@@ -39,8 +42,15 @@ import type { FreeTable, FreetableRow } from './free-table';
   styles: 'b { color: var(--ion-text-color); font-weight: 500; }',
 })
 export class FreeTableRows {
+  private readonly auth = inject(AuthProvider);
+
   readonly table = input.required<FreeTable>();
   readonly editable = input(false, { transform: booleanAttribute });
   readonly editLines = output<FreetableRow>();
   readonly deleteLines = output<FreetableRow>();
+
+  protected textOf({ field_name, field_type }: FreetableField, row: FreetableRow): string {
+    const type = field_type as FreefieldType;
+    return freefieldText({ type }, String(row[field_name] ?? ''), this.auth.preferences.time_format);
+  }
 }

@@ -24,6 +24,9 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
+/** The screen is covered meanwhile. */
+const OPTIONS = { timeout: 10_000 };
+
 /** Records that a spare part was replaced on an asset, and what was fitted. */
 @Component({
   selector: 'page-modal-sp-replacement-details',
@@ -56,8 +59,8 @@ export class ModalSpReplacementDetailsPage {
       const path = `${API}/assets/register/${codeInPath(asset_code)}/sp_replacement`;
       // The wall clock travels with the offset of its own day.
       const body = { ...rest, asset_code, ...(time && { replacement_sp_time: dayjs(time).format() }) };
-      if (id) await this.server.put(`${path}/${id}`, { ...body, replacement_sp_id: id });
-      else await this.creation.create({ ...this.draft.value }, () => this.server.post(path, body));
+      if (id) await this.server.put(`${path}/${id}`, { ...body, replacement_sp_id: id }, OPTIONS);
+      else await this.creation.create({ ...this.draft.value }, () => this.server.post(path, body, OPTIONS));
       saved();
       await this.navigation.closePage(this);
     }, 'UPLOADING');
@@ -66,7 +69,7 @@ export class ModalSpReplacementDetailsPage {
   private async findStored(sent: SpReplacement): Promise<SpReplacement | undefined> {
     const { asset_id, replacement_sp_time } = sent;
     const path = replacementsOf(sent as Partial<ReplacementSubject>);
-    const { data } = await this.server.get<Items<SpReplacement>>(path, { timeout: 10_000 });
+    const { data } = await this.server.get<Items<SpReplacement>>(path, OPTIONS);
     return data.items.find((item) => sameContent({ asset_id, replacement_sp_time }, item));
   }
 

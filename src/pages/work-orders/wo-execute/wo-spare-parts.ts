@@ -6,7 +6,6 @@ import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
-import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { TaskProvider } from '../../../providers/task-provider';
@@ -51,15 +50,10 @@ export class WorkOrderSpareParts {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly taskCtrl = inject(TaskProvider);
-  private readonly figures = new Intl.NumberFormat(inject(LanguageProvider).tag, { maximumFractionDigits: 3 });
   protected readonly MOST_LINES = MOST_LINES;
   protected showsAll = false;
   protected readonly deleting = new Action();
   protected readonly ways = this.openWays();
-
-  protected quantity(quantity: number | string | null | undefined): string {
-    return this.figures.format(Number(quantity ?? 0));
-  }
 
   protected isIssued({ issued_qty, wo_sp_planned_quantity }: SparePartLine): boolean {
     return Number(issued_qty) > 0 && Number(issued_qty) >= Number(wo_sp_planned_quantity);
