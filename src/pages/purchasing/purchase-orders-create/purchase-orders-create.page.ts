@@ -35,10 +35,10 @@ const SUBMITTED = 5;
     /* Quantity and price stay whole, however long the part's name is. */
     p {
       flex: none;
+      max-width: 45%;
       margin: 0;
       margin-inline-start: 12px;
       text-align: end;
-      white-space: nowrap;
       color: var(--ion-color-medium);
     }
   `,
