@@ -43,8 +43,9 @@ export class WoPermitsTextPage {
   /** None for a check that was never answered, until something is typed. */
   line_result = this.line.line_result;
 
+  /** The modal itself may still be on its way. */
   ionViewDidEnter(): void {
-    void this.input().setFocus();
+    setTimeout(() => void this.input().setFocus(), 150);
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
