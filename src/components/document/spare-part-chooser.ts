@@ -116,7 +116,8 @@ export class SparePartChooser {
   private reason(failure: unknown): string {
     if (isOffline(failure)) return 'NO_NETWORK';
     // A reply without a part is no refusal.
-    return failure instanceof RequestFailure ? this.dialogCtrl.errorText(failure) : 'NOT_FOUND';
+    const isUnknown = !(failure instanceof RequestFailure) || failure.code === 404;
+    return isUnknown ? 'NOT_FOUND' : this.dialogCtrl.errorText(failure);
   }
 
   /** The register's own quantity is the sum of all stocks; the document is about one. */
