@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { freefieldRows, ValueRow } from '../../../components/value-rows';
+import { day, freefieldRows, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -12,7 +12,6 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
-import { datePattern, formatTime } from '../../../providers/server-time';
 import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 import { openWorkOrder } from '../../work-orders/open-work-order';
 import { CLOSED, ON_GOING, Project, ProjectHandBack, PROJECTS, SUBMITTED } from '../project';
@@ -73,7 +72,6 @@ export class EngProjectsCreatePage {
   }
 
   rows(project: Project): ValueRow[] {
-    const day = (date: string) => formatTime(date, datePattern(this.auth.preferences.time_format));
     return [
       ['PROJECT_MANAGER', project.project_manager],
       ['PROJECT_P.START_DATE', day(project.project_start_date)],
