@@ -63,8 +63,7 @@ for (const [name, rule, message] of [
 
     await demo.clear();
     await page.getByRole('button', { name: 'Click to sync' }).click();
-    await expect(page.getByText('synchronisation has been successful')).toBeVisible();
-    await answerAlert(page, 'OK');
+    await answerAlert(page, 'OK', 'synchronisation has been successful');
     await openTile(page, 'Those I created');
     await page.getByText(`Photo ${name}`).click();
     const files = page.locator('wo-files');

@@ -82,7 +82,7 @@ test('a failure is reported, repaired, paid for and counted within one day', asy
     const employee = supervisor.getByText('Employee', { exact: true });
     await pick(supervisor, employee, 'page-modal-search-employee', TECHNICIAN);
     await supervisor.getByRole('button', { name: 'Allocate work order' }).click();
-    await expect(supervisor.locator('page-modal-notification')).toBeVisible();
+    await expect(supervisor.locator('page-mr-view')).toHaveCount(0);
     await goHome(supervisor);
   });
 
@@ -155,8 +155,10 @@ test('a failure is reported, repaired, paid for and counted within one day', asy
     await hours.getByRole('button', { name: 'Save' }).click();
     await expect(hours).toHaveCount(0);
     await order.getByRole('button', { name: 'Finish work order' }).click();
+    const lost = technician.waitForEvent('requestfailed', (request) => request.method() === 'PUT');
     await answerAlert(technician, 'OK');
     await expect(order.locator('record-head status-badge')).toHaveText('6. Finished');
+    await lost;
 
     await technician.unroute(server);
     await order.getByRole('button', { name: 'Click to sync off-line data' }).click();
