@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { FreefieldRows, isComplete } from '../../../components/freefields/freefield-rows';
-import { NewRecord } from '../../../components/form/new-record';
+import { newRecord } from '../../../components/form/new-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -68,7 +68,7 @@ export class StockToolsCreatePage {
   readonly stored = pageParams<'StockToolsCreatePage'>().asset;
   readonly asset = new Draft<ToolForm>({ ...NEW_TOOL, ...this.stored });
   readonly saving = new Action();
-  private readonly newTool = new NewRecord<Tool>({
+  private readonly newTool = newRecord<Tool>({
     list: TOOLS,
     query: { list_type: 'all', with_base64: false },
     record: ({ code }) => toolPath(code),
@@ -110,11 +110,8 @@ export class StockToolsCreatePage {
         await this.server.put(toolPath(this.stored.asset_code), sent);
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
-        const { stored, isOutdated } = await this.newTool.save(sent, async () => {
-          await this.server.post(`${TOOLS}/`, sent);
-          return {};
-        });
-        if (isOutdated) await this.server.put(toolPath(stored.asset_code!), sent);
+        const post = () => this.server.post(`${TOOLS}/`, sent);
+        await this.newTool.send(sent, post, ({ asset_code }) => this.server.put(toolPath(asset_code!), sent));
         void this.dialogCtrl.stdAlert('SUCCESS', 'ASSET_SUCCESSFULLY_CREATED', 'OK');
       }
       saved();
