@@ -158,10 +158,10 @@ export class LineState<Line extends LinePart> {
     };
   }
 
-  private async change(): Promise<Line[]> {
-    const path = `${this.documentPath}/details/${encodeURIComponent(String(this.id))}`;
-    const sent = { ...this.value };
-    await this.server.put(path, this.form, { timeout: TIMEOUT });
+  private async change(id = this.id): Promise<Line[]> {
+    const path = `${this.documentPath}/details/${encodeURIComponent(String(id))}`;
+    const sent = { ...this.value, [this.idName]: id };
+    await this.server.put(path, { ...this.form, [this.idName]: id }, { timeout: TIMEOUT });
     return [sent];
   }
 
@@ -174,9 +174,8 @@ export class LineState<Line extends LinePart> {
       return data.rowCount !== undefined && Number(data.rowCount) === 0 ? [] : this.linesOf(sent, data);
     };
     return this.adding.send(sent, post, async (found) => {
-      if (found.length > 1) return;
-      Object.assign(this.value, { [this.idName]: (found[0] as Members)[this.idName] });
-      Object.assign(found[0], ...(await this.change()));
+      const [line] = found;
+      if (found.length === 1) Object.assign(line, ...(await this.change((line as Members)[this.idName])));
     });
   }
 

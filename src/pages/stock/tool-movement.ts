@@ -6,10 +6,10 @@ import { SCREEN_PARTS } from '../../components/screen-parts';
 import { Action } from '../../providers/action';
 import { AuthProvider } from '../../providers/auth-provider';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
+import type { CodeName } from '../../providers/code-name';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Draft } from '../../providers/draft';
 import { EamServer } from '../../providers/eam-server';
-import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../providers/navigation/open-page';
 import { RequestFailure } from '../../providers/request-failure';
@@ -120,7 +120,7 @@ export abstract class ToolMovementForm {
         await this.dialogCtrl.stdAlert('ALERT', this.texts.refused, 'OK');
         return;
       }
-      await this.navigation.closePage(this, moved);
+      await this.navigation.closePage<'StockToolsIssuePage'>(this, moved);
     });
   }
 

@@ -136,13 +136,11 @@ export class WoExecuteSparePartPage {
         wo_sp_cond_unfit: line.wo_sp_cond_unfit,
       };
       const path = `${WORK_ORDERS}/${line.wo_id}/spare_parts/`;
-      const save = async (wo_spare_part_id?: number | null) => {
+      const save = async (wo_spare_part_id = line.wo_spare_part_id) => {
         const { data } = await this.server.post<Data<Written>>(path, { ...body, wo_spare_part_id });
         return Number(data.rowCount) > 0 ? data.id : wo_spare_part_id;
       };
-      line.wo_spare_part_id = await (line.wo_spare_part_id
-        ? save(line.wo_spare_part_id)
-        : this.creation.send(body, () => save(), save));
+      line.wo_spare_part_id = await (line.wo_spare_part_id ? save() : this.creation.send(body, () => save(), save));
       if (line.wo_spare_part_id)
         await this.navigation.closePage<'WoExecuteSparePartPage'>(this, { ...line, issued_qty: line.issued_qty ?? 0 });
       else await this.dialogCtrl.stdAlert('ALERT', 'DATA_NOT_UPDATED', 'CLOSE');
