@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { freefieldRows, ValueRow } from '../../../components/value-rows';
+import { day, freefieldRows, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -12,7 +12,6 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
-import { datePattern, formatTime } from '../../../providers/server-time';
 import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 import { openWorkOrder } from '../../work-orders/open-work-order';
 import { CLOSED, ON_GOING, Project, ProjectHandBack, PROJECTS, SUBMITTED } from '../project';
@@ -60,6 +59,9 @@ export class EngProjectsCreatePage {
 
   /** Also brings what the form and the work orders have changed. */
   ionViewWillEnter(): void {
+    const saved = this.navigation.takeHandBack<ProjectHandBack>(this, 'project');
+    // The list would get the old name from a user who goes on back before the answer.
+    if (saved?.name && this.record.value) this.record.value.item.project_name = saved.name;
     void this.record.load();
   }
 
@@ -73,7 +75,6 @@ export class EngProjectsCreatePage {
   }
 
   rows(project: Project): ValueRow[] {
-    const day = (date: string) => formatTime(date, datePattern(this.auth.preferences.time_format));
     return [
       ['PROJECT_MANAGER', project.project_manager],
       ['PROJECT_P.START_DATE', day(project.project_start_date)],

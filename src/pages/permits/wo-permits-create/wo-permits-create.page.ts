@@ -6,11 +6,11 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Freefield } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer } from '../../../providers/eam-server';
 import type { WorkOrderPick } from '../../pickers/picks';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { PERMIT_EDITS, PERMITS, PermitTemplate, WorkPermit, WorkPermitBundle } from '../permit';
@@ -46,6 +46,7 @@ export class WoPermitsCreatePage {
     const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
     return new Draft<PermitForm>(data.item);
   });
+  protected readonly CANCELLED = CANCELLED;
   private isCancelled = false;
   /** Saves or cancels. */
   readonly saving = new Action();

@@ -6,9 +6,9 @@ import { DocumentHandBack, DocumentState } from '../../../components/document/do
 import type { ValueRow } from '../../../components/value-rows';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
@@ -31,6 +31,17 @@ const SUBMITTED = 5;
   selector: 'page-purchase-orders-create',
   imports: [DOCUMENT_PARTS, DeclinedNote, OrderApprovalSection],
   templateUrl: './purchase-orders-create.page.html',
+  styles: `
+    /* Quantity and price stay whole, however long the part's name is. */
+    p {
+      flex: none;
+      max-width: 45%;
+      margin: 0;
+      margin-inline-start: 12px;
+      text-align: end;
+      color: var(--ion-color-medium);
+    }
+  `,
 })
 export class PurchaseOrdersCreatePage {
   private readonly server = inject(EamServer);

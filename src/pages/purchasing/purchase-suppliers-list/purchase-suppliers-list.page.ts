@@ -3,8 +3,8 @@ import { newerServersOnly } from '../../../components/paged-list/newer-servers-o
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import type { CodeName } from '../../../providers/code-name';
 import { EamServer, Items } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
@@ -38,8 +38,11 @@ export class PurchaseSuppliersListPage {
   private readonly navigation = inject(Navigation);
   private readonly whereKnown = newerServersOnly(this);
 
-  readonly suppliers = new PagedList<CodeName>({
-    load: (page, text) => this.load(page, text),
+  readonly suppliers: PagedList<CodeName> = new PagedList<CodeName>({
+    load: (p, q) =>
+      this.whereKnown(!this.suppliers.rows.length, async () => {
+        return (await this.server.get<Items<CodeName>>(SUPPLIERS, { query: { p, q }, timeout: 10_000 })).data.items;
+      }),
     offlineWhen: 'network',
     lostOnRefresh: 'card',
     lostOnNextPage: 'toast',
@@ -58,12 +61,5 @@ export class PurchaseSuppliersListPage {
 
   newSupplier(): void {
     void this.navigation.push('PurchaseSuppliersCreatePage');
-  }
-
-  private async load(p: number, q: string): Promise<CodeName[]> {
-    const { data } = await this.whereKnown(!this.suppliers.rows.length, () =>
-      this.server.get<Items<CodeName>>(SUPPLIERS, { query: { p, q }, timeout: 10_000 }),
-    );
-    return data.items;
   }
 }
