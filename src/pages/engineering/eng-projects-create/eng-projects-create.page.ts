@@ -12,7 +12,6 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
-import { datePattern, formatTime } from '../../../providers/server-time';
 import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/site-config';
 import { openWorkOrder } from '../../work-orders/open-work-order';
 import { CLOSED, ON_GOING, Project, ProjectHandBack, PROJECTS, SUBMITTED } from '../project';
@@ -73,12 +72,11 @@ export class EngProjectsCreatePage {
   }
 
   rows(project: Project): ValueRow[] {
-    const day = (date: string) => formatTime(date, datePattern(this.auth.preferences.time_format));
     return [
       ['PROJECT_MANAGER', project.project_manager],
-      ['PROJECT_P.START_DATE', day(project.project_start_date)],
-      ['PROJECT_P.PLANNED_END_DATE', day(project.project_planned_end_date)],
-      ['PROJECT_P.ADJUSTED_END_DATE', day(project.project_adjusted_end_date)],
+      ['PROJECT_P.START_DATE', this.auth.convertDate(project.project_start_date)],
+      ['PROJECT_P.PLANNED_END_DATE', this.auth.convertDate(project.project_planned_end_date)],
+      ['PROJECT_P.ADJUSTED_END_DATE', this.auth.convertDate(project.project_adjusted_end_date)],
       ...freefieldRows(this.freefields, project),
     ];
   }
