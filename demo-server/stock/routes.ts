@@ -132,7 +132,7 @@ export const stock: Area = (api) => {
     need(user, 14);
     const id = world.newId();
     const code = body.sp_code?.trim() || `SP-${id}`;
-    if (world.spareParts.some((part) => part.code === code)) throw refuse(400, 'This code already exists!');
+    if (world.spareParts.some((part) => part.code === code)) throw refuse(400, 'DIALOG.CODE_EXIST');
     const part: SparePart = {
       ...{ id, code, name: '', specification: '', bin: '', quantity: 0, unit: '', price: 0 },
       ...{ minimum: null, maximum: null, description: '', stock_id: 1, picture: '' },

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { FakeServer } from '../../testing/fake-server';
@@ -39,6 +40,19 @@ describe('SparePartChooser', () => {
     await chooser.scanQRcode();
     expect(chosen).toHaveLength(1);
     expect(server.requests).toHaveLength(2);
+  });
+
+  it.each([
+    ['the server knows no such part', { error: { code: 404 } }, 'NOT_FOUND'],
+    ['the part is not for this user', { error: { code: 403, message: 'No right' } }, 'No right'],
+    ['the reply holds no part', { data: {} }, 'NOT_FOUND'],
+  ])('says why a scan changes nothing: %s', async (_, reply, reason) => {
+    vi.spyOn(TestBed.inject(QrScannerProvider), 'scanText').mockResolvedValue('A');
+    const toast = vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockResolvedValue();
+    new FakeServer().on('GET', reply);
+    const { chosen, chooser } = open();
+    await chooser.scanQRcode();
+    expect([chosen, toast.mock.calls]).toEqual([[], [[reason]]]);
   });
 
   it.each([

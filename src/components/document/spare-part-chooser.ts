@@ -3,7 +3,7 @@ import { BasicDataProvider } from '../../providers/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
-import { isOffline } from '../../providers/request-failure';
+import { isOffline, RequestFailure } from '../../providers/request-failure';
 import { CONFIG } from '../../providers/site-config';
 import { SparePartData, SpDataProvider } from '../../providers/sp-data-provider';
 import { SCREEN_PARTS } from '../screen-parts';
@@ -109,8 +109,15 @@ export class SparePartChooser {
       const part = { sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit, sp_current_quantity };
       this.scanned.emit({ ...part, ...this.inStock(data) });
     } catch (failure) {
-      await this.dialogCtrl.presentToast(isOffline(failure) ? 'NO_NETWORK' : 'NOT_FOUND');
+      await this.dialogCtrl.presentToast(this.reason(failure));
     }
+  }
+
+  private reason(failure: unknown): string {
+    if (isOffline(failure)) return 'NO_NETWORK';
+    // A reply without a part is no refusal.
+    const isUnknown = !(failure instanceof RequestFailure) || failure.code === 404;
+    return isUnknown ? 'NOT_FOUND' : this.dialogCtrl.errorText(failure);
   }
 
   /** The register's own quantity is the sum of all stocks; the document is about one. */

@@ -23,7 +23,7 @@ declare module '../../../providers/navigation/pages' {
       @if (line.value.sp_code) {
         <ion-item facts>
           <ion-label>{{ 'CURRENT_QUANTITY' | translate }}</ion-label>
-          <span slot="end" class="value">{{ line.value.sp_current_quantity }} {{ line.value.sp_unit }}</span>
+          <span slot="end" class="value">{{ line.value.sp_current_quantity | figure }} {{ line.value.sp_unit }}</span>
         </ion-item>
       }
       <text-row label="REMARKS" [(value)]="line.value.issue_details_remarks" />

@@ -1,7 +1,8 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import type { LineParams } from '../../../components/document/document';
 import { LineEditor } from '../../../components/document/line-editor';
 import { LineState } from '../../../components/document/line-state';
+import { FigurePipe } from '../../../components/figure.pipe';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
@@ -19,6 +20,7 @@ declare module '../../../providers/navigation/pages' {
 @Component({
   selector: 'page-stock-returns-sp',
   imports: [SCREEN_PARTS, LineEditor, PickerRow],
+  providers: [FigurePipe],
   template: `
     <line-editor #editor title="ADD_SPARE_PART_RETURN" quantityLabel="RETURN_QUANTITY" [of]="line">
       <picker-row
@@ -35,6 +37,7 @@ declare module '../../../providers/navigation/pages' {
   `,
 })
 export class StockReturnsSpPage {
+  private readonly figure = inject(FigurePipe);
   readonly issue = { issue_id: pageParams<'StockReturnsSpPage'>().issue_id };
 
   readonly line = new LineState<StockReturnDetail>({
@@ -54,7 +57,7 @@ export class StockReturnsSpPage {
 
   get facts(): ValueRow[] {
     const { sp_name, sp_specification, sp_storage_bin, issue_qty, sp_unit } = this.line.value;
-    const limit: ValueRow[] = issue_qty == null ? [] : [['ISSUED_QUANTITY', issue_qty, sp_unit]];
+    const limit: ValueRow[] = issue_qty == null ? [] : [['ISSUED_QUANTITY', this.figure.transform(issue_qty), sp_unit]];
     return [['SPARE_PART_NAME', sp_name, sp_specification], ['STORAGE_BIN', sp_storage_bin], ...limit];
   }
 

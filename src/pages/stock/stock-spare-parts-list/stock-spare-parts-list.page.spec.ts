@@ -43,6 +43,15 @@ describe('StockSparePartsListPage', () => {
     expect(push).toHaveBeenCalledOnce();
   });
 
+  it('forgets a scan that the server has refused', async () => {
+    const { server, push, page } = open();
+    server.on(PARTS, { error: { code: 500, message: 'No' } });
+    await page.findScanned('HY-10');
+    server.on(PARTS, found('HY-1'));
+    await page.spare_parts.search('HY-1');
+    expect(push).not.toHaveBeenCalled();
+  });
+
   it('searches for nothing new when only a blank was typed', async () => {
     const { server, page } = open();
     await page.spare_parts.search('HY');

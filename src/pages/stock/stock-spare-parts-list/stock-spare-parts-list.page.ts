@@ -10,6 +10,7 @@ import type { SparePartListItem } from '../spare-part';
 import { SparePartLabel } from '../spare-part-label';
 import { SparePartSearch } from '../spare-part-search';
 import type { Opening } from '../../../providers/navigation/pages';
+import { isOffline } from '../../../providers/request-failure';
 import { RIGHTS } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
@@ -69,9 +70,15 @@ export class StockSparePartsListPage {
 
   private async load(page: number, q: string): Promise<SparePartListItem[]> {
     const filters = { q, with_base64: true, qty_over_0: this.qty_over_0 };
-    const { data } = await this.dataService.browseSpareParts<Items<SparePartListItem>>(page, filters);
-    if (page === 1 && q === this.spare_parts.myInput) this.openScanned(q, data.items[0]);
-    return data.items;
+    try {
+      const { data } = await this.dataService.browseSpareParts<Items<SparePartListItem>>(page, filters);
+      if (page === 1 && q === this.spare_parts.myInput) this.openScanned(q, data.items[0]);
+      return data.items;
+    } catch (failure) {
+      // Without network the scan still waits for its answer.
+      if (!isOffline(failure)) this.justScanned = false;
+      throw failure;
+    }
   }
 
   /** Not when the user has gone on to another screen. */

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
+import { FigurePipe } from '../../../components/figure.pipe';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
@@ -36,12 +37,14 @@ const DOCUMENT_PAGES = new Map<
 @Component({
   selector: 'page-stock-spare-parts',
   imports: [SCREEN_PARTS, AttachmentList, IonBadge, RecordHead, RecordPicture],
+  providers: [FigurePipe],
   templateUrl: './stock-spare-parts.page.html',
 })
 export class StockSparePartsPage {
   private readonly spCtrl = inject(SpDataProvider);
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
+  private readonly figure = inject(FigurePipe);
   private readonly navigation = inject(Navigation);
   private readonly auth = inject(AuthProvider);
   private readonly opened = pageParams<'StockSparePartsPage'>();
@@ -65,7 +68,7 @@ export class StockSparePartsPage {
       ['SPECIFICATIONS', sp.sp_specification],
       ['STOCK_LOCATION', ...(this.hasStocks ? [] : [sp.stock_code, sp.stock_name])],
       ['STORAGE_BIN', sp.sp_storage_bin],
-      ...quantityRows(sp),
+      ...this.quantityRows(sp),
       ['CATEGORY', sp.sp_category_code, sp.sp_category_name],
       ['CLASS', sp.sp_class_code, sp.sp_class_name],
       ['CLASSIFICATION', sp.sp_classification_code, sp.sp_classification_name],
@@ -96,14 +99,15 @@ export class StockSparePartsPage {
     const page = DOCUMENT_PAGES.get(transaction.type);
     if (page) void this.navigation.push(page, transaction);
   }
-}
-
-/** A unit alone is no quantity. */
-function quantityRows(sp: SparePart): ValueRow[] {
-  const quantities: ValueRow[] = [
-    ['CURRENT_QUANTITY', sp.sp_current_quantity],
-    ['MINIMUM_QUANTITY', sp.sp_minimum_quantity],
-    ['MAXIMUM_QUANTITY', sp.sp_maximum_quantity],
-  ];
-  return quantities.filter(([, quantity]) => quantity != null).map((row) => [...row, sp.sp_unit]);
+  /** A unit alone is no quantity. */
+  private quantityRows(sp: SparePart): ValueRow[] {
+    const quantities = [
+      ['CURRENT_QUANTITY', sp.sp_current_quantity],
+      ['MINIMUM_QUANTITY', sp.sp_minimum_quantity],
+      ['MAXIMUM_QUANTITY', sp.sp_maximum_quantity],
+    ] as const;
+    return quantities
+      .filter(([, quantity]) => quantity != null)
+      .map(([label, quantity]) => [label, this.figure.transform(quantity), sp.sp_unit]);
+  }
 }

@@ -85,7 +85,9 @@ export class StockToolsCreatePage {
 
   get isValid(): boolean {
     const { asset_name, asset_status, location_id } = this.asset.value;
-    return Boolean(asset_name && asset_status && location_id) && isComplete(this.freefields, this.asset.value);
+    // 0 is an id, too.
+    const isFilled = [asset_name, asset_status, location_id].every((value) => (value ?? '') !== '');
+    return isFilled && isComplete(this.freefields, this.asset.value);
   }
 
   setStatus({ id, code, name }: CodeName): void {
