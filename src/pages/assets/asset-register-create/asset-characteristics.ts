@@ -16,7 +16,7 @@ import { Asset, AssetCharacteristic, assetPath } from '../asset';
           <ion-label>{{ 'CHARACTERISTICS' | translate }} ({{ count }})</ion-label>
         </ion-list-header>
         @for (line of characteristics(); track $index) {
-          <ion-item>
+          <ion-item (click)="text.setFocus()">
             <div>
               {{ line.name }}
               <ion-input
