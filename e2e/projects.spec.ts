@@ -27,14 +27,20 @@ test.describe('a project', () => {
     await expect(project.getByText('5. On going')).toBeVisible();
     await expect(project.getByRole('button', { name: 'Close This Project' })).toHaveCount(0);
 
-    await demo.rules({ match: 'GET M/engineering/projects/', times: 1, delay: 300 });
     await project.getByRole('button', { name: 'Create work order' }).click();
     const order = page.locator('page-wo-create');
     await expect(order).toBeVisible();
     await back(page);
+    await project.getByRole('button', { name: 'Edit' }).click();
+    await form.getByLabel('Project Name').fill('Silent compressors');
+    await form.getByRole('button', { name: 'Save' }).click();
+    await expect(page.getByText('Successfully updated')).toBeVisible();
     await demo.clear();
+    await demo.rules({ match: 'GET M/engineering/projects/', times: 1, delay: 2_000 });
     await back(page);
-    await expect(list.getByText('5. On going').first()).toBeVisible();
+    await expect(form).toBeHidden();
+    await back(page);
+    await expect(list.locator('ion-item', { hasText: 'Silent compressors' })).toContainText('5. On going');
     const lists = (await demo.requests('GET')).filter(({ path }) => path.endsWith('engineering/projects'));
     expect(lists).toEqual([]);
 

@@ -88,7 +88,7 @@ test.describe('a part runs out', () => {
     await requisition(page).getByText('5. Submitted').click();
     await requisition(page).getByLabel('Description').fill('Two flame detectors');
     await requisition(page).getByRole('button', { name: 'Save modifications' }).click();
-    await answerAlert(page, 'Close', 'No data has been');
+    await answerAlert(page, 'Close', 'Nothing has been changed');
     await expect(requisition(page).getByText('6. Validated')).toBeVisible();
   });
 });

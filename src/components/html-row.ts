@@ -24,7 +24,9 @@ export class HtmlRow {
   readonly html = input.required<string | null | undefined>();
 
   /** Without any, its lines are those that somebody has typed. */
-  protected hasMarkup(html: string): boolean {
-    return /<\w/.test(html);
-  }
+  protected readonly hasMarkup = hasMarkup;
+}
+
+export function hasMarkup(html: string): boolean {
+  return /<\w/.test(html);
 }

@@ -6,14 +6,19 @@ import { AuthProvider } from '../providers/auth-provider';
 import type { Freefield, FreefieldType } from '../providers/basic-data';
 import { freefieldText } from './freefields/freefield-text';
 
-/** A value of a field that the site has defined: it may be a date. */
-interface FreefieldValue {
+/** A date, or a value of a field that the site has defined. */
+interface TypedValue {
   type: FreefieldType;
   value: string | number;
 }
 
 /** A label (a translation key, or a text of the site), and the parts of its value. */
-export type ValueRow = [label: string, ...value: (string | number | FreefieldValue | null | undefined)[]];
+export type ValueRow = [label: string, ...value: (string | number | TypedValue | null | undefined)[]];
+
+/** A day as the server writes it, for the user to read in their own form. */
+export function day(value: string): TypedValue {
+  return { type: 'date', value };
+}
 
 /** What a record says, for an `ion-list`: a row for each value that there is. */
 @Component({

@@ -249,7 +249,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     const answer = await this.dialogCtrl.stdPrompt('REASON', 'INPUT_REASON', 'SAVE', 'CANCEL', '', this.reason);
     if (!answer) return;
     this.reason = answer.inputted_text;
-    await this.step(() => send(this.reason));
+    if (await this.step(() => send(this.reason))) await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 
   async validate(): Promise<void> {

@@ -72,14 +72,14 @@ it('installs a complete package only', async () => {
   const { update } = await check('2.6.0');
   const opened = vi.spyOn(TestBed.inject(FileViewer), 'open').mockResolvedValue();
   const outside = vi.spyOn(TestBed.inject(WebBrowser), 'openOutside').mockReturnValue();
-  const alert = vi.spyOn(TestBed.inject(DialogProvider), 'stdAlert').mockResolvedValue(true);
+  const toast = vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockResolvedValue();
 
   vi.stubGlobal('fetch', async () => new Response(null, { status: 404 }));
   await update.downloadNewVersion();
   expect(outside).toHaveBeenCalledWith(update.url_apk);
   vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
   await update.downloadNewVersion();
-  expect(alert).toHaveBeenCalledWith('ERROR', expect.stringMatching(/^Error: \{/), 'CLOSE');
+  expect(toast.mock.calls).toEqual([['NO_NETWORK']]);
   expect(opened).not.toHaveBeenCalled();
 
   vi.stubGlobal('fetch', async () => new Response('package'));

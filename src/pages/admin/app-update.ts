@@ -3,7 +3,6 @@ import { FileViewer } from '../../platform/file-viewer';
 import { WebBrowser } from '../../platform/web-browser';
 import { Action } from '../../providers/action';
 import { APP_VERSION } from '../../providers/basic-data-provider';
-import { DialogProvider } from '../../providers/dialog-provider';
 import { Data, EamServer } from '../../providers/eam-server';
 import { RequestFailure } from '../../providers/request-failure';
 import { ServiceUrlProvider } from '../../providers/service-url-provider';
@@ -16,7 +15,6 @@ const PACKAGE = 'TarvoMobile2.apk';
 export class AppUpdate {
   private readonly server = inject(EamServer);
   private readonly serviceURL = inject(ServiceUrlProvider);
-  private readonly dialogCtrl = inject(DialogProvider);
   private readonly viewer = inject(FileViewer);
   private readonly browser = inject(WebBrowser);
 
@@ -49,9 +47,8 @@ export class AppUpdate {
           .open(file, PACKAGE, 'apk', 'application/vnd.android.package-archive')
           .catch((error) => console.debug('The package was not opened', error));
       } catch (failure) {
-        if (failure instanceof RequestFailure && failure.ended) return;
-        if (failure instanceof RequestFailure && failure.status === 404) this.browser.openOutside(url_apk);
-        else void this.dialogCtrl.stdAlert('ERROR', `Error: ${JSON.stringify(failure)}`, 'CLOSE');
+        if (!(failure instanceof RequestFailure && failure.status === 404)) throw failure;
+        this.browser.openOutside(url_apk);
       }
     }, 'LOADING');
   }

@@ -145,7 +145,11 @@ function outcome({ wk_next_workflow_id, user, time, wk_remarks }: Answered): Par
     @if (order().status === 5) {
       @let value = order().value;
       <ion-list class="block">
-        <ion-list-header>#{{ value.order_next_workflow_id }} – {{ value.workflow_name }}</ion-list-header>
+        <ion-item lines="none">
+          <ion-label>
+            <h2>#{{ value.order_next_workflow_id }} – {{ value.workflow_name }}</h2>
+          </ion-label>
+        </ion-item>
         @if (approval.wk_buttons.length) {
           <ion-item lines="none">
             <ion-textarea
@@ -175,6 +179,7 @@ function outcome({ wk_next_workflow_id, user, time, wk_remarks }: Answered): Par
   styles: `
     .answers {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       gap: 8px;
       padding: 8px 16px 16px;
     }
@@ -182,6 +187,7 @@ function outcome({ wk_next_workflow_id, user, time, wk_remarks }: Answered): Par
     ion-button {
       min-height: 48px;
       margin: 0;
+      overflow-wrap: anywhere;
     }
   `,
 })

@@ -1,5 +1,6 @@
 import { API, Data, EamServer, MOBILE } from '../../providers/eam-server';
 import type { HandBack } from '../../providers/navigation/open-page';
+import { RequestFailure } from '../../providers/request-failure';
 
 export const SUPPLIERS = `${MOBILE}/purchase/suppliers`;
 /** Where a supplier is written. */
@@ -60,7 +61,9 @@ export const ROLES = [
 ] as const;
 
 export async function readSupplier(server: EamServer, code: string): Promise<SupplierData> {
-  return (await server.get<Data<SupplierData>>(`${SUPPLIERS}/${encodeURIComponent(code)}`)).data;
+  const { data } = await server.get<Data<SupplierData>>(`${SUPPLIERS}/${encodeURIComponent(code)}`);
+  if (!data.item) throw new RequestFailure({ status: 404 });
+  return data;
 }
 
 export function handBackOf(supplier: Supplier | undefined): SupplierHandBack | undefined {

@@ -1,8 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { SCREEN_PARTS } from '../../components/screen-parts';
-import type { ValueRow } from '../../components/value-rows';
+import { day, ValueRow } from '../../components/value-rows';
+import { AuthProvider } from '../../providers/auth-provider';
 import { LanguageProvider } from '../../providers/language-provider';
+import { datePattern, formatTime } from '../../providers/server-time';
 import { expiryOf, Renewal } from './renewal';
 
 /** In days: time enough to book a renewal. */
@@ -15,17 +17,22 @@ const SOON = 60;
   template: `
     @if (expiry(); as expiry) {
       <ion-badge [color]="expiry.days < 0 ? 'danger' : expiry.days < SOON ? 'warning' : 'success'">
-        {{ 'CERTIFICATE_P.EXPIRATION_DATE' | translate }} {{ expiry.date }} ({{ away(expiry.days) }})
+        {{ 'CERTIFICATE_P.EXPIRATION_DATE' | translate }} {{ shown(expiry.date) }} ({{ away(expiry.days) }})
       </ion-badge>
     }
   `,
 })
 export class ExpiryBadge {
+  private readonly pattern = datePattern(inject(AuthProvider).preferences.time_format);
   private readonly words = new Intl.RelativeTimeFormat(inject(LanguageProvider).tag, { numeric: 'auto' });
 
   readonly renewals = input.required<Renewal[]>();
   protected readonly expiry = computed(() => expiryOf(this.renewals()));
   protected readonly SOON = SOON;
+
+  protected shown(date: string): string {
+    return formatTime(date, this.pattern);
+  }
 
   protected away(days: number): string {
     const months = Math.trunc(days / 30.4);
@@ -53,9 +60,9 @@ export class RenewalList {
 
   protected rows(renewal: Renewal): ValueRow[] {
     return [
-      ['CERTIFICATE_P.ISSUE_DATE', renewal.issue_date],
-      ['CERTIFICATE_P.EXPIRATION_DATE', renewal.expiration_date],
-      ['CERTIFICATE_P.REVIEW_DATE', renewal.review_date],
+      ['CERTIFICATE_P.ISSUE_DATE', day(renewal.issue_date)],
+      ['CERTIFICATE_P.EXPIRATION_DATE', day(renewal.expiration_date)],
+      ['CERTIFICATE_P.REVIEW_DATE', day(renewal.review_date)],
       ['CERTIFICATE_P.ISSUER', renewal.issuer],
       ['REMARKS', renewal.remarks],
     ];

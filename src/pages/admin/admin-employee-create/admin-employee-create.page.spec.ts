@@ -26,6 +26,19 @@ it('offers only what the account needs and allows', async () => {
   expect(outsider).not.toMatch(/UNLOCK_ACCOUNT|RESET_PASSWORD|TAKE_PICTURE_EMPLOYEE/);
 });
 
+it('offers to unlock an account until the server has done so', async () => {
+  const server = new FakeServer();
+  const fixture = await open(server);
+  const path = 'PATCH /tarvo/api/v1/admin/employees/A%2F1';
+  vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockReturnValue();
+  server.on(path, { error: { code: 500 } });
+  await fixture.componentInstance.unlockUser();
+  expect(textOf(fixture)).toContain('UNLOCK_ACCOUNT');
+  server.on(path, { data: {} });
+  await fixture.componentInstance.unlockUser();
+  expect(textOf(fixture)).not.toContain('UNLOCK_ACCOUNT');
+});
+
 it('resets the password after a question and shows each new one', async () => {
   const server = new FakeServer();
   const fixture = await open(server);

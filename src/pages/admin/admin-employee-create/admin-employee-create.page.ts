@@ -99,7 +99,11 @@ export class AdminEmployeeCreatePage {
     const item = this.record.value;
     if (!item) return;
     const change = { field: 'unlock', value: 0 };
-    await this.unlocking.run(() => this.server.patch(API + employee(item.employee_code), change));
+    await this.unlocking.run(async () => {
+      await this.server.patch(API + employee(item.employee_code), change);
+      item.user_login_attempts = 0;
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    });
   }
 
   async resetPassword(): Promise<void> {

@@ -121,8 +121,9 @@ export class UserPreferencesPage {
 
   async reloadBD(): Promise<void> {
     await this.refreshing.run(async () => {
-      const result = await this.basicData.setBasicData().catch((failure: Error) => {
-        void this.dialogCtrl.stdAlert('ERROR', `78 ${JSON.stringify({ message: failure.message })}`, 'CLOSE');
+      const result = await this.basicData.setBasicData().catch((failure) => {
+        console.error('The reply holds no basic data', failure);
+        void this.dialogCtrl.stdAlert('ERROR', 'QUERY_FAILED', 'CLOSE');
       });
       if (result === true) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       else if (result) throw result;

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { freefieldRows, ValueRow } from '../../../components/value-rows';
+import { day, freefieldRows, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
@@ -59,6 +59,9 @@ export class EngProjectsCreatePage {
 
   /** Also brings what the form and the work orders have changed. */
   ionViewWillEnter(): void {
+    const saved = this.navigation.takeHandBack<ProjectHandBack>(this, 'project');
+    // The list would get the old name from a user who goes on back before the answer.
+    if (saved?.name && this.record.value) this.record.value.item.project_name = saved.name;
     void this.record.load();
   }
 

@@ -73,7 +73,7 @@ export class EngProjectsViewPage {
     name: 'project_name',
     given: Object.keys(NEW_PROJECT) as (keyof Project)[],
   });
-  private created?: ProjectHandBack;
+  private stored?: ProjectHandBack;
 
   constructor() {
     if (this.isStored) void this.record.load();
@@ -100,6 +100,7 @@ export class EngProjectsViewPage {
       if (this.project_code !== undefined) {
         await this.server.put(projectPath(this.project_code), value);
         saved();
+        this.stored = { kind: 'project', id: this.project_code, name: value.project_name };
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
         return;
       }
@@ -112,7 +113,7 @@ export class EngProjectsViewPage {
         await this.server.put(projectPath(project_code!), { ...stored, ...value, project_id, project_code });
       }
       saved();
-      this.created = { kind: 'project', id: project_id ?? undefined };
+      this.stored = { kind: 'project', id: project_id ?? undefined };
       void this.dialogCtrl.stdAlert('SUCCESS', 'SUCCESSFULLY_SAVED', 'OK');
       await this.navigation.closePage(this);
     });
@@ -122,8 +123,8 @@ export class EngProjectsViewPage {
     return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 
-  /** The list doesn't know a new project, and loads it. */
+  /** The list doesn't know a new project, and loads it; the details show a new name at once. */
   handBack(): ProjectHandBack | undefined {
-    return this.created;
+    return this.stored;
   }
 }

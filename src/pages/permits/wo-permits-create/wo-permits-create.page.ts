@@ -46,6 +46,7 @@ export class WoPermitsCreatePage {
     const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
     return new Draft<PermitForm>(data.item);
   });
+  protected readonly CANCELLED = CANCELLED;
   private isCancelled = false;
   /** Saves or cancels. */
   readonly saving = new Action();

@@ -1,8 +1,9 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { pageParams } from '../../../providers/navigation/open-page';
+import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { PermitQuestion, PermitAnswer } from '../permit';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -34,6 +35,7 @@ declare module '../../../providers/navigation/pages' {
   `,
 })
 export class WoPermitsTextPage {
+  private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly input = viewChild.required(IonTextarea);
   readonly line = pageParams<'WoPermitsTextPage'>();
@@ -41,8 +43,13 @@ export class WoPermitsTextPage {
   /** None for a check that was never answered, until something is typed. */
   line_result = this.line.line_result;
 
+  /** The modal itself may still be on its way. */
   ionViewDidEnter(): void {
-    void this.input().setFocus();
+    setTimeout(() => void this.input().setFocus(), 150);
+  }
+
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.dialogCtrl.mayLeave(direction, (this.line_result ?? '') !== (this.line.line_result ?? ''));
   }
 
   save(): void {

@@ -24,13 +24,17 @@ const VALUES = ['record_value_applied', 'record_value_read', 'record_range_min',
             <ion-item [button]="!locked()" [detail]="false" (click)="editDetails(record)">
               <ion-label>
                 <p>
-                  {{ 'CALIBRATION_P.VALUE_APPLIED' | translate }}: <b>{{ record.record_value_applied }} {{ unit }}</b>
+                  {{ 'CALIBRATION_P.VALUE_APPLIED' | translate }}:
+                  <b>{{ record.record_value_applied | figure }} {{ unit }}</b>
                 </p>
                 <p>
-                  {{ 'CALIBRATION_P.VALUE_READ' | translate }}: <b>{{ record.record_value_read }} {{ unit }}</b>
+                  {{ 'CALIBRATION_P.VALUE_READ' | translate }}:
+                  <b>{{ record.record_value_read | figure }} {{ unit }}</b>
                 </p>
               </ion-label>
-              <span slot="end" class="value">[{{ record.record_range_min }} - {{ record.record_range_max }}]</span>
+              <span slot="end" class="value"
+                >[{{ record.record_range_min | figure }} - {{ record.record_range_max | figure }}]</span
+              >
             </ion-item>
           </swipe-row>
         }

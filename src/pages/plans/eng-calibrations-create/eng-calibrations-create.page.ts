@@ -7,10 +7,9 @@ import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { statusOf } from '../../../components/status-badge/statuses';
-import type { ValueRow } from '../../../components/value-rows';
+import { day, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
-import { AuthProvider } from '../../../providers/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer } from '../../../providers/eam-server';
@@ -18,7 +17,6 @@ import type { CodeName } from '../../../providers/login';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
-import { datePattern, formatTime } from '../../../providers/server-time';
 import {
   ARCHIVED,
   Calibration,
@@ -45,7 +43,6 @@ declare module '../../../providers/navigation/pages' {
 })
 export class EngCalibrationsCreatePage {
   private readonly server = inject(EamServer);
-  private readonly auth = inject(AuthProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly measurements = viewChild(CalibrationRecords);
   private readonly id = pageParams<'EngCalibrationsCreatePage'>().id;
@@ -80,7 +77,6 @@ export class EngCalibrationsCreatePage {
       ['CALIBRATION_P.INSTRUMENT_NUMBER', item.calibration_instrument_number],
     ];
     if (!this.isClosed(item)) return fixed;
-    const day = (date: string) => formatTime(date, datePattern(this.auth.preferences.time_format));
     const result = RESULTS.find(({ value }) => sameValue(value, item.calibration_result));
     return [
       ...fixed,

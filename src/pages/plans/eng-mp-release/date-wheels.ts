@@ -41,7 +41,8 @@ export function dateWheels(time: Dayjs, locale: string, dateOnly: boolean): Whee
   return dateOnly ? order : [...order, wheel('hour', 0, 23, padded), wheel('minute', 0, 59, padded)];
 }
 
-/** The time after a wheel was turned; a day that the month lacks becomes its last. */
-export function turned(time: Dayjs, { unit, first }: Wheel, row: number): Dayjs {
-  return time.set(unit, first + row);
+/** The time after a wheel was turned, on the given day of the month unless that turned; its last where it lacks the day. */
+export function turned(time: Dayjs, { unit, first }: Wheel, row: number, day: number): Dayjs {
+  const next = time.set(unit, first + row);
+  return unit === 'date' ? next : next.date(Math.min(day, next.daysInMonth()));
 }

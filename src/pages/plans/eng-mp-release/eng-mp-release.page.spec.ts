@@ -48,6 +48,10 @@ it('gives the chosen day its own offset, and February no 31st', () => {
     turn(page, 'month', 'Feb');
   });
   expect(next).toBe('2028-02-29T08:00:00+01:00');
+  const past = picked({ mp_next_date: '2026-01-31 08:00:00' }, (page) => {
+    for (const month of ['Feb', 'Mar', 'Apr', 'May']) turn(page, 'month', month);
+  });
+  expect(past).toBe('2026-05-31T08:00:00+02:00');
   expect(picked({}, (page) => turn(page, 'month', 'Jul'))).toBe('2026-07-15T09:30:20+02:00');
 });
 

@@ -56,6 +56,8 @@ export class EngMpReleasePage {
   mp_next_date = '';
   /** Where the wheels stand, also while there is no value. */
   private time = dayjs();
+  /** The day of the month that was chosen: a wheel that turns past February doesn't change it. */
+  private day = 1;
   wheels: Wheel[] = [];
 
   constructor() {
@@ -77,7 +79,8 @@ export class EngMpReleasePage {
   }
 
   turn(wheel: Wheel, row: number): void {
-    this.choose(turned(this.time, wheel, row));
+    const time = turned(this.time, wheel, row, this.day);
+    this.choose(time, wheel.unit === 'date' ? time.date() : this.day);
   }
 
   clear(): void {
@@ -97,8 +100,9 @@ export class EngMpReleasePage {
     void this.navigation.closePage<'EngMpReleasePage'>(this);
   }
 
-  private choose(time: Dayjs): void {
+  private choose(time: Dayjs, day = time.date()): void {
     this.time = time;
+    this.day = day;
     this.latest = bound(this.params.past ? new Date() : this.params.latest);
     this.mp_next_date = time.format('YYYY-MM-DDTHH:mm:ss');
     this.wheels = dateWheels(time, this.locale, this.dateOnly);

@@ -31,6 +31,17 @@ const SUBMITTED = 5;
   selector: 'page-purchase-orders-create',
   imports: [DOCUMENT_PARTS, DeclinedNote, OrderApprovalSection],
   templateUrl: './purchase-orders-create.page.html',
+  styles: `
+    /* Quantity and price stay whole, however long the part's name is. */
+    p {
+      flex: none;
+      max-width: 45%;
+      margin: 0;
+      margin-inline-start: 12px;
+      text-align: end;
+      color: var(--ion-color-medium);
+    }
+  `,
 })
 export class PurchaseOrdersCreatePage {
   private readonly server = inject(EamServer);

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { newerServersOnly } from '../../../components/paged-list/newer-servers-only';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -6,7 +7,6 @@ import { EamServer, Items } from '../../../providers/eam-server';
 import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
-import { refusedWith, RequestFailure } from '../../../providers/request-failure';
 import { sameValue } from '../../../providers/same-value';
 import { SupplierHandBack, SUPPLIERS } from '../supplier';
 
@@ -36,9 +36,13 @@ declare module '../../../providers/navigation/pages' {
 export class PurchaseSuppliersListPage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
+  private readonly whereKnown = newerServersOnly(this);
 
-  readonly suppliers = new PagedList<CodeName>({
-    load: (page, text) => this.load(page, text),
+  readonly suppliers: PagedList<CodeName> = new PagedList<CodeName>({
+    load: (p, q) =>
+      this.whereKnown(!this.suppliers.rows.length, async () => {
+        return (await this.server.get<Items<CodeName>>(SUPPLIERS, { query: { p, q }, timeout: 10_000 })).data.items;
+      }),
     offlineWhen: 'network',
     lostOnRefresh: 'card',
     lostOnNextPage: 'toast',
@@ -57,18 +61,5 @@ export class PurchaseSuppliersListPage {
 
   newSupplier(): void {
     void this.navigation.push('PurchaseSuppliersCreatePage');
-  }
-
-  private async load(p: number, q: string): Promise<CodeName[]> {
-    try {
-      const { data } = await this.server.get<Items<CodeName>>(SUPPLIERS, { query: { p, q }, timeout: 10_000 });
-      return data.items;
-    } catch (failure) {
-      // So a server without the register answers: there is nothing to stay for.
-      if (this.suppliers.rows.length || !refusedWith(failure, 400)) throw failure;
-      await this.navigation.closePage(this);
-      const { status, message } = failure as RequestFailure;
-      throw new RequestFailure({ status, body: { error: { code: 405, message } } });
-    }
   }
 }

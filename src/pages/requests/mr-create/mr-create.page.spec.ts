@@ -151,6 +151,11 @@ describe('MrCreatePage', () => {
     expect(said).toEqual([]);
   });
 
+  it('shows the text of a formatted description, not its markup', async () => {
+    const mr = { mr_id: 7, ...asset, mr_name: 'Old', mr_description: '<p>The <b>upper</b> roller</p>' };
+    expect(textOf(await open({ mr, mr_attachments: [] }))).toContain('The upper roller');
+  });
+
   it('has a new error message made only once, however often the request is saved', async () => {
     const records = { mr: { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3 }, mr_attachments: [] };
     const page = (await open(records)).componentInstance;

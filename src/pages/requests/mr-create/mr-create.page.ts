@@ -7,8 +7,10 @@ import { DateField } from '../../../components/date-field/date-field';
 import { TextRow } from '../../../components/form/text-row';
 import { sameContent } from '../../../components/document/same-content';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { hasMarkup } from '../../../components/html-row';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
+import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { GeoLocation, Position } from '../../../platform/geo-location';
 import { Action } from '../../../providers/action';
@@ -63,6 +65,7 @@ const NEW_MESSAGE = -1;
     NgTemplateOutlet,
     PickerRow,
     QuickPickerRow,
+    RichText,
   ],
   templateUrl: './mr-create.page.html',
 })
@@ -84,6 +87,8 @@ export class MrCreatePage implements OnDestroy {
       : blankRequest(this.params, this.basicCtrl.basic_data),
   );
   readonly mr = this.draft.value;
+  /** Written elsewhere: as plain text it would show its markup. */
+  protected readonly isFormatted = hasMarkup(this.mr.mr_description ?? '');
   readonly mr_attachments = [...(this.params.mr_attachments ?? [])];
 
   readonly types = offeredTo(this.basicCtrl.basic_data, 'types');

@@ -37,8 +37,10 @@ interface Certificate {
         <ion-list class="block">
           <value-rows [rows]="rows(certificate.item)" />
         </ion-list>
-        <ion-list-header>{{ 'CERTIFICATE_P.RENEWALS' | translate }}</ion-list-header>
-        <renewal-list [renewals]="certificate.renewals" />
+        @if (certificate.renewals.length) {
+          <ion-list-header>{{ 'CERTIFICATE_P.RENEWALS' | translate }}</ion-list-header>
+          <renewal-list [renewals]="certificate.renewals" />
+        }
       } @else {
         <load-state [of]="record" />
       }

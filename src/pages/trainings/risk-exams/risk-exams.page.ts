@@ -5,7 +5,7 @@ import { RecordHead } from '../../../components/record-head';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { statusOf } from '../../../components/status-badge/statuses';
-import { freefieldRows, ValueRow } from '../../../components/value-rows';
+import { day, freefieldRows, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -63,7 +63,7 @@ export class RiskExamsPage {
       ['EXAM_P.ID', exam.exam_id],
       ['RESPONSIBLE', exam.training_responsible],
       ...freefieldRows(this.freefields, exam),
-      ['EXAM_P.TARGET_DATE', exam.exam_target_date],
+      ['EXAM_P.TARGET_DATE', day(exam.exam_target_date)],
     ];
   }
 
