@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { freefieldRows, ValueRow } from '../../../components/value-rows';
+import { day, freefieldRows, ValueRow } from '../../../components/value-rows';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -70,7 +70,7 @@ export class AssetRegisterCalibrationPage {
     return [
       ['PERIOD', months, months && text('MONTH_S')],
       ['PREPARATION', days, days && text('DAY_S')],
-      ['NEXT_DATE', this.auth.convertDate(asset.calibration_next_date)],
+      ['NEXT_DATE', day(asset.calibration_next_date ?? '')],
       ['CALIBRATION_COMPANY', asset.supplier],
       ['STATUS', state && `${status}. ${text(state)}`],
       ...freefieldRows(this.freefields, asset),

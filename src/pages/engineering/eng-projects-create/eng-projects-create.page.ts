@@ -77,9 +77,9 @@ export class EngProjectsCreatePage {
   rows(project: Project): ValueRow[] {
     return [
       ['PROJECT_MANAGER', project.project_manager],
-      ['PROJECT_P.START_DATE', this.auth.convertDate(project.project_start_date)],
-      ['PROJECT_P.PLANNED_END_DATE', this.auth.convertDate(project.project_planned_end_date)],
-      ['PROJECT_P.ADJUSTED_END_DATE', this.auth.convertDate(project.project_adjusted_end_date)],
+      ['PROJECT_P.START_DATE', day(project.project_start_date)],
+      ['PROJECT_P.PLANNED_END_DATE', day(project.project_planned_end_date)],
+      ['PROJECT_P.ADJUSTED_END_DATE', day(project.project_adjusted_end_date)],
       ...freefieldRows(this.freefields, project),
     ];
   }
