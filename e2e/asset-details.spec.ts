@@ -153,7 +153,7 @@ test('behind an asset lie its failures, its own tables and its dates', async ({ 
   await expect(page.getByText('Successfully updated')).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).last().click();
   await asset.getByText('Life cycle').click();
-  const today = new Date().toLocaleDateString('sv');
+  const today = new Date().toLocaleDateString('en-GB');
   await expect(page.locator('page-asset-register-lifecycle ion-item', { hasText: 'Warranty date' })).toContainText(
     today,
   );

@@ -58,7 +58,7 @@ test.describe('reading', () => {
 });
 
 test.describe('leaving', () => {
-  test.use({ user: 'E134' });
+  test.use({ user: 'astrid@nord.example' });
 
   test('never drops an unsaved form without asking, but for the end of the session', async ({ page, demo }) => {
     await page.getByRole('button', { name: 'Create error message' }).click();

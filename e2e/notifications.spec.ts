@@ -20,11 +20,15 @@ test('the bell counts what the server tells, and each entry opens its screen', a
 
   await bell.click();
   const list = page.locator('page-modal-notification');
-  await expect(list.locator('ion-item', { hasText: 'requests wait' })).toHaveText([/Three .*New/, /Two .*New/]);
+  await demo.push({ type: 'list_mr', alert: 'Four requests wait for you', id: 503, identifier: 503 });
+  const entries = list.locator('ion-item', { hasText: 'requests wait' });
+  await expect(entries).toHaveText([/Four .*New/, /Three .*New/, /Two .*New/]);
+  // Each tells its time in the user's way, also the one that came just now.
+  await expect(entries.getByText(/^\d+ \w+ \d{4}, \d\d:\d\d:\d\d$/)).toHaveCount(3);
 
   await list.getByText('Two requests').click();
   await expect(page.locator('page-mr-list')).toBeVisible();
-  await expect(bell).toHaveAccessibleName('Notifications (1)');
+  await expect(bell).toHaveAccessibleName('Notifications (2)');
   await page.getByRole('button', { name: 'Back' }).last().click();
-  await expect(list.getByText('New', { exact: true })).toHaveCount(1);
+  await expect(list.getByText('New', { exact: true })).toHaveCount(2);
 });

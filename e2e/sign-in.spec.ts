@@ -65,6 +65,13 @@ test.describe('without a network', () => {
   test.describe('for the reference data', () => {
     test.use({ user: 'E125' });
 
+    test('a new device waits, so that the first form has them', async ({ page, demo }) => {
+      await demo.rules({ match: 'GET M/admin/basic_data', delay: 1_500 });
+      await signIn(page, demo.user);
+      await page.getByRole('button', { name: 'New request' }).click();
+      await expect(page.getByRole('button', { name: 'At once', exact: true })).toBeVisible();
+    });
+
     test('those of the last login serve', async ({ page, demo }) => {
       await signIn(page, demo.user);
       await demo.rules({ match: 'GET M/admin/basic_data', status: 503 });

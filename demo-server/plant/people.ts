@@ -111,6 +111,7 @@ const PEOPLE: [name: string, role: Role, speciality_id: number][] = [
   ['Agnes Thal', 'storekeeper', 1],
   ['Victor Blanc', 'buyer', 1],
   ['Selma Vogt', 'administrator', 1],
+  ['Astrid Falk', 'supervisor', 1],
 ];
 
 const plain = (name: string) =>

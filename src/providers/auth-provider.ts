@@ -21,7 +21,7 @@ import { Indicators, noIndicators, noPreferences, Preferences } from './preferen
 import { PushTokenProvider } from './push-token-provider';
 import { RequestFailure } from './request-failure';
 import { sameValue } from './same-value';
-import { formatTime, serverTime } from './server-time';
+import { datePattern, formatTime, serverTime } from './server-time';
 import { ServerConfig, ServiceUrlProvider } from './service-url-provider';
 import { SessionEnd } from './session-end';
 
@@ -195,6 +195,11 @@ export class AuthProvider {
   /** A time of the server as the user reads it. */
   convertTime(time: string | number | null | undefined): string {
     return formatTime(time, this.preferences.time_format);
+  }
+
+  /** The day alone. */
+  convertDate(date: string | number | null | undefined): string {
+    return formatTime(date, datePattern(this.preferences.time_format));
   }
 
   setWoListType(type: string): void {

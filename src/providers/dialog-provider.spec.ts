@@ -76,6 +76,11 @@ describe('DialogProvider', () => {
     expect(shown.alerts).toEqual([]);
   });
 
+  it('tells a toast again that the next one follows at once, but not the same twice', async () => {
+    for (const text of ['Created', 'Uploaded', 'Uploaded']) await dialogs.presentToast(text);
+    expect(shown.toasts.map(({ message }) => message)).toEqual(['Created', 'Created\nUploaded', 'Uploaded']);
+  });
+
   it('tells only once that the session has expired, and stops what runs for the user at once', async () => {
     let close = () => undefined as void;
     shown.answer = () => new Promise((resolve) => (close = () => resolve({ role: 'backdrop' })));

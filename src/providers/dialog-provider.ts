@@ -11,6 +11,8 @@ import { SessionEnd } from './session-end';
 
 /** Quick answers need no indicator: it would only flicker. */
 const LOADING_DELAY = 250;
+/** A toast that gives way sooner is told again with the next one. */
+const UNREAD = 1500;
 
 /**
  * Every alert, question, toast and loading indicator. Texts are translation keys or plain texts, and are shown as
@@ -25,7 +27,7 @@ export class DialogProvider {
   private readonly navigation = inject(Navigation);
   private readonly sessionEnd = inject(SessionEnd);
   private expired = false;
-  private toast?: HTMLIonToastElement;
+  private toast?: { element: HTMLIonToastElement; text: string; since: number };
 
   /** Reports a failed request, or whatever else went wrong, in one alert or toast. */
   handle_error(failure: unknown): void {
@@ -93,16 +95,20 @@ export class DialogProvider {
 
   /** Takes the place of the last one. Doesn't wait for the toast to go, nor to come in full. */
   async presentToast(text: string): Promise<void> {
-    const toast = await this.toasts.create({
-      message: this.text(text),
+    const last = this.toast;
+    const told = this.text(text);
+    // Nobody has read the last one yet.
+    const isUnread = last && Date.now() - last.since < UNREAD && last.text !== told;
+    const element = await this.toasts.create({
+      message: isUnread ? `${last.text}\n${told}` : told,
       duration: 2000,
       position: 'bottom',
       buttons: [{ text: this.text('CLOSE'), role: 'cancel' }],
     });
     document.documentElement.style.setProperty('--bars', `${heightOfBars()}px`);
-    void this.toast?.dismiss().catch(() => false);
-    this.toast = toast;
-    void toast.present();
+    void this.toast?.element.dismiss().catch(() => false);
+    this.toast = { element, text: told, since: Date.now() };
+    void element.present();
   }
 
   /** Tells of something that goes on beside the user's work, until it is closed; the user can stop it. */

@@ -16,11 +16,6 @@ export class Draft<Record extends object> {
     this.saved = JSON.stringify(value);
   }
 
-  /** What the server has, where it isn't what stands in the form now. */
-  setSaved(record: Record): void {
-    this.saved = JSON.stringify(record);
-  }
-
   /**
    * Marks as saved what stands in the form now. Call the result once the server has taken it, with what the server
    * itself has set, such as a new code: what was typed in the meantime stays a change.

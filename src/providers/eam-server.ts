@@ -167,7 +167,8 @@ export class EamServer {
         const text = await response.text();
         throw new RequestFailure({
           status: response.status,
-          statusText: response.statusText,
+          // Of a server that is down or overloaded the protocol's English words say nothing to the user.
+          statusText: response.status < 500 ? response.statusText : 'SERVER_FAILED',
           body: parse(text) ?? (text || undefined),
         });
       }

@@ -1,3 +1,5 @@
+import type { CodeName } from './code-name';
+
 /** A user right: its number and its level. 0 hides a function, 1 shows it, from 2 on records may be changed. */
 export interface UserRight {
   p: number | string;
@@ -8,12 +10,6 @@ export interface UserRight {
 export interface UserWorkflow {
   i: number | string;
   v: number;
-}
-
-export interface CodeName {
-  id: number;
-  code: string;
-  name: string;
 }
 
 export interface LoginRequest {

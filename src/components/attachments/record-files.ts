@@ -1,5 +1,6 @@
 import { booleanAttribute, Component, inject, input } from '@angular/core';
 import type { Attachment, AttachmentPage } from '../../providers/attachment';
+import { RunningSaves } from '../../providers/running-saves';
 import { SCREEN_PARTS } from '../screen-parts';
 import { AttachmentEdits } from './attachment-edits';
 import { AttachmentList } from './attachment-list';
@@ -18,8 +19,8 @@ import { CaptureBar, CaptureKind } from './capture-bar';
       [attachments]="attachments()"
       [canRename]="!locked()"
       [canDelete]="!locked()"
-      (renameAtt)="edits.renameAtt($event, of().page)"
-      (deleteAtt)="edits.deleteAtt($event, attachments(), of().page)"
+      (renameAtt)="track(edits.renameAtt($event, of().page))"
+      (deleteAtt)="track(edits.deleteAtt($event, attachments(), of().page))"
     />
     @if (!locked()) {
       <ion-item lines="none">
@@ -36,6 +37,7 @@ import { CaptureBar, CaptureKind } from './capture-bar';
 })
 export class RecordFiles {
   protected readonly edits = inject(AttachmentEdits);
+  private readonly saves = inject(RunningSaves);
 
   readonly of = input.required<{ page: AttachmentPage; id: number | string }>();
   readonly attachments = input.required<Attachment[]>();
@@ -46,4 +48,10 @@ export class RecordFiles {
   readonly quality = input(70);
   /** The user names each file. */
   readonly named = input(false, { transform: booleanAttribute });
+
+  /** The record's own screen waits for it. */
+  protected track(change: Promise<void>): void {
+    const { page, id } = this.of();
+    void this.saves.run(`${page} ${id}`, change);
+  }
 }

@@ -84,7 +84,10 @@ function axes(chart: Chart, ground: Ground): EChartsOption {
     chart = { ...chart, unit: chart.rightUnit, series: chart.series.map((one) => ({ ...one, right: false })) };
   const { words, width } = ground;
   const small = width < 240;
-  const levels = limitsOf(chart).map(({ value }) => value);
+  const limits = limitsOf(chart);
+  // A measured value is read against its limits, which may lie far from zero.
+  const measured = limits.some(({ kind }) => kind !== 'goal');
+  const levels = [...limits.map(({ value }) => value), ...(measured ? [] : [0])];
   const twoSided = chart.series.some(({ right }) => right);
   const valueAxis = (unit = '') => {
     // A short unit follows each number, a long one heads the axis.
@@ -106,8 +109,11 @@ function axes(chart: Chart, ground: Ground): EChartsOption {
   const left = {
     ...valueAxis(chart.unit),
     nameTextStyle: { color: QUIET, fontSize: 11, align: 'left' as const },
-    dataMin: Math.min(0, ...levels),
-    dataMax: Math.max(0, ...levels),
+    scale: measured,
+    // Room for the words under the lowest limit.
+    boundaryGap: measured ? (['10%', 0] as [string, number]) : undefined,
+    dataMin: Math.min(...levels),
+    dataMax: Math.max(...levels),
   };
   const right = {
     ...valueAxis(chart.rightUnit),

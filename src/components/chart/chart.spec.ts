@@ -77,6 +77,13 @@ it('measures all on one axis when no series is left for the other', () => {
   expect((two.series as LineSeriesOption[]).map(({ yAxisIndex }) => yAxisIndex)).toEqual([0, 1, undefined]);
 });
 
+it('draws a measured value between its limits, and a goal from zero', () => {
+  const axis = (limits: Chart['limits']) =>
+    chartOptions({ ...temperature, limits }, { width: 330, font: '', dark: false, words }).yAxis;
+  expect(axis([650, 770].map((value) => ({ value, kind: 'alarm' })))).toMatchObject({ dataMin: 650, dataMax: 770 });
+  expect(axis([{ value: 650, kind: 'goal' }])).toMatchObject({ scale: false, dataMin: 0, dataMax: 650 });
+});
+
 it('tells its figures to those who see no drawing, the last ones of a long series', () => {
   const fixture = TestBed.createComponent(DataChart);
   fixture.componentRef.setInput('chart', temperature);

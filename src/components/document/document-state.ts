@@ -12,6 +12,7 @@ import { Direction, HandBack, OpenPage } from '../../providers/navigation/open-p
 import type { Given, PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
 import { isOffline, RequestFailure } from '../../providers/request-failure';
 import { sameValue } from '../../providers/same-value';
+import { LOOKUP, SentOnce } from '../../providers/sent-once';
 import { isNoTime, toLocalIso } from '../../providers/server-time';
 import { CONFIG } from '../../providers/site-config';
 import { LoadedRecord } from '../load-state/loaded-record';
@@ -19,10 +20,7 @@ import type { SignaturePad } from '../signature-pad/signature-pad';
 import { DocumentData, DocumentSettings, isFinal, LineParams, Members } from './document';
 import { sameContent } from './same-content';
 
-const READ_TIMEOUT = 10_000;
 const WRITE_TIMEOUT = 20_000;
-/** How long the user waits to learn what became of a write without an answer. */
-const RECHECK_TIMEOUT = 5_000;
 /** How far the device's clock may be ahead of the server's. */
 const CLOCK_DRIFT = 120_000;
 
@@ -97,10 +95,12 @@ export class DocumentState<Header extends object, Line extends object = Members>
   /** The header as the server has it. */
   private stored = '';
   private storedTime?: string;
-  /** A write had no answer: it may have taken effect. */
-  private unsure = false;
-  /** The new document whose creation had no answer. */
-  private lost?: Members;
+  private readonly creation = new SentOnce((sent: Members) => this.findStored(sent));
+  /** What is sent about a stored document is known to have arrived when that has moved. */
+  private readonly writing = new SentOnce(async (before: string) => {
+    await this.recheck();
+    return this.progress !== before;
+  });
   private reason = '';
 
   constructor(readonly settings: DocumentSettings<Header, Line>) {
@@ -365,7 +365,6 @@ export class DocumentState<Header extends object, Line extends object = Members>
     this.detailsCount = detailsCount;
     this.attachments = attachments;
     this.data_URI = data_URI ?? '';
-    this.unsure = false;
   }
 
   private keepStored(form: Members): void {
@@ -381,7 +380,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     if (data?.rowCount !== undefined && Number(data.rowCount) === 0) {
       await this.dialogCtrl.stdAlert('ALERT', 'DATA_NOT_UPDATED', 'CLOSE');
       // Somebody may have validated it.
-      await this.recheck().catch(() => false);
+      await this.recheck().catch(() => undefined);
       return;
     }
     this.keepStored(form);
@@ -390,22 +389,16 @@ export class DocumentState<Header extends object, Line extends object = Members>
 
   private async create(): Promise<void> {
     const { headers = this.settings.path, newDocument } = this.settings;
-    let sent = this.lost ?? this.form;
-    let made = this.lost && (await this.findLost(sent));
-    if (!made) {
-      sent = this.form;
-      try {
-        const body = newDocument?.(this.value) ?? sent;
-        made = (await this.server.post<Data<Written>>(`${headers}/`, body, { timeout: WRITE_TIMEOUT })).data;
-      } catch (failure) {
-        if (!isOffline(failure)) throw failure;
-        this.lost = sent;
-        made = await this.findLost(sent, RECHECK_TIMEOUT).catch(() => undefined);
-        if (!made) throw failure;
-      }
-    }
-    this.lost = undefined;
-    this.keepStored(sent);
+    let { form } = this;
+    const post = async () => {
+      const body = newDocument?.(this.value) ?? form;
+      return (await this.server.post<Data<Written>>(`${headers}/`, body, { timeout: WRITE_TIMEOUT })).data;
+    };
+    const made = await this.creation.send(form, post, async () => {
+      // What is typed now has yet to be saved.
+      form = {};
+    });
+    this.keepStored(form);
     this.take(this.named({ id: made.id, status: CREATED, ...(made.code !== undefined && { code: made.code }) }));
     this.settings.created?.(made);
   }
@@ -414,18 +407,18 @@ export class DocumentState<Header extends object, Line extends object = Members>
    * The document whose creation had no answer, if it was created after all. It is known by its own time, which was
    * taken when the form was opened. Kinds without one are known by their creator, who has made it since then.
    */
-  private async findLost(sent: Members, timeout = READ_TIMEOUT): Promise<Written | undefined> {
+  private async findStored(sent: Members): Promise<Written | undefined> {
     const { kind, path } = this.settings;
     const time = toLocalIso(sent[`${kind}_time`] as string).slice(0, 19);
     const since = toLocalIso(new Date(this.openedAt - CLOCK_DRIFT));
     const { user } = this.auth.preferences;
-    const query = { p: 1, q: '', status: CREATED };
-    const { data } = await this.server.get<Items<{ id: number; time: string }>>(path, { query, timeout });
+    const request = { query: { p: 1, q: '', status: CREATED }, ...LOOKUP };
+    const { data } = await this.server.get<Items<{ id: number; time: string }>>(path, request);
     for (const row of data.items) {
       const made = toLocalIso(row.time);
       if (time ? made.slice(0, 19) !== time : made < since) continue;
       type Reply = Data<DocumentData<Header, Line>>;
-      const item = (await this.server.get<Reply>(`${path}/${row.id}`, { timeout })).data.item as Members;
+      const item = (await this.server.get<Reply>(`${path}/${row.id}`, LOOKUP)).data.item as Members;
       const isOwn = !!time || String(item[`${kind}_creator`]).includes(user.name);
       if (isOwn && sameContent(sent, this.formOf(item as Header))) {
         return { id: row.id, code: item[`${kind}_code`] as string, updated: row.time };
@@ -434,35 +427,29 @@ export class DocumentState<Header extends object, Line extends object = Members>
     return undefined;
   }
 
-  /** Sends something about a stored document once: after a lost answer it looks first whether it has arrived. */
   private async write(work: () => Promise<void>): Promise<void> {
     await this.working.run(async () => {
-      if (this.unsure && (await this.recheck())) return;
       try {
-        await work();
+        await this.writing.send(this.progress, work);
       } catch (failure) {
-        this.unsure = isOffline(failure);
         // Somebody else may have been quicker: the screen shows what stands now.
-        const hasMoved = await this.recheck().catch(() => false);
-        if (!(isOffline(failure) && hasMoved)) throw failure;
+        if (!isOffline(failure)) await this.recheck().catch(() => undefined);
+        throw failure;
       }
     });
   }
 
-  /**
-   * Shows how the document stands on the server; what is typed stays, unless nothing can take it any more. Tells
-   * whether the document has moved.
-   */
-  private async recheck(): Promise<boolean> {
-    const progress = () => {
-      const lines = this.details.map((line) => this.lineId(line));
-      return JSON.stringify([this.status, lines, this.settings.progress?.(this.value)]);
-    };
-    const before = progress();
-    const data = await this.read(RECHECK_TIMEOUT);
+  /** How far the document is. */
+  private get progress(): string {
+    const lines = this.details.map((line) => this.lineId(line));
+    return JSON.stringify([this.status, lines, this.settings.progress?.(this.value)]);
+  }
+
+  /** Shows how the document stands on the server; what is typed stays, unless nothing can take it any more. */
+  private async recheck(): Promise<void> {
+    const data = await this.read(LOOKUP.timeout);
     const status = (data.item as Members)[`${this.settings.kind}_status`];
     if (this.changed && !isFinal(status as number | string)) this.showProgress(data);
     else this.show(data);
-    return progress() !== before;
   }
 }

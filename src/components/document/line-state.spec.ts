@@ -91,6 +91,28 @@ describe('LineState', () => {
     expect(saved).toMatchObject([{ issue_details_id: 31, issue_qty: 6 }]);
   });
 
+  it('leaves a line whose answer was lost alone once it is right, and adds the next one', async () => {
+    const line = open();
+    line.choose({ ...part }, true);
+    line.value.issue_qty = 4;
+    server.on('POST', gone).on('GET', gone);
+    await line.save();
+    server.on(`GET ${PATH}/7`, { data: { item: {}, details: [{ ...part, issue_details_id: 31, issue_qty: 4 }] } });
+    for (const answer of [{ error: { code: 409, message: 'No' } }, {}]) {
+      server.on('PUT', answer);
+      line.value.issue_qty = 6;
+      await line.save();
+    }
+    server.on('POST', { data: { rowCount: 1, id: 32 } });
+    line.choose({ ...part, sp_code: 'B' }, true);
+    line.value.issue_qty = 1;
+    await line.save();
+    expect(saved.map(({ issue_details_id, issue_qty }) => [issue_details_id, issue_qty])).toEqual([
+      [31, 6],
+      [32, 1],
+    ]);
+  });
+
   it('goes on with the line that a scanned part has already, and then with the next part', async () => {
     const stored: Line = { ...part, issue_details_id: 5, issue_qty: 2 };
     const line = open({}, { listed: true, oncePerPart: true });

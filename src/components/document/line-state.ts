@@ -7,14 +7,13 @@ import { Draft } from '../../providers/draft';
 import { Data, EamServer, Items, Written } from '../../providers/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, OpenPage } from '../../providers/navigation/open-page';
-import { isOffline } from '../../providers/request-failure';
 import { sameValue } from '../../providers/same-value';
+import { LOOKUP, SentOnce } from '../../providers/sent-once';
 import type { DocumentKind, LineParams, Members } from './document';
 import { findLostLine } from './lost-lines';
 import type { ChosenPart, LinePart } from './spare-part-chooser';
 
 const TIMEOUT = 20_000;
-const READ_TIMEOUT = 10_000;
 
 /** What storing a new line answers; the server may have split it into several. */
 export interface StoredLine extends Omit<Written, 'id'> {
@@ -64,8 +63,7 @@ export class LineState<Line extends LinePart> {
   stored: Line[] = [];
 
   private isScanned = false;
-  /** A new line whose answer was lost: it may be there. */
-  private lost?: Line;
+  private readonly adding = new SentOnce((sent: Line) => this.findStored(sent));
 
   constructor(readonly settings: LineSettings<Line>) {
     const { freefields } = settings;
@@ -160,37 +158,25 @@ export class LineState<Line extends LinePart> {
     };
   }
 
-  private async change(): Promise<Line[]> {
-    const path = `${this.documentPath}/details/${encodeURIComponent(String(this.id))}`;
-    const sent = { ...this.value };
-    await this.server.put(path, this.form, { timeout: TIMEOUT });
+  private async change(id = this.id): Promise<Line[]> {
+    const path = `${this.documentPath}/details/${encodeURIComponent(String(id))}`;
+    const sent = { ...this.value, [this.idName]: id };
+    await this.server.put(path, { ...this.form, [this.idName]: id }, { timeout: TIMEOUT });
     return [sent];
   }
 
   /** Gives nothing when the server has not taken it. */
   private async add(): Promise<Line[]> {
-    const found = this.lost && (await this.findLost(this.lost));
-    if (this.lost && found?.length) {
-      const isSame = JSON.stringify(this.lost) === JSON.stringify(this.value);
-      this.lost = undefined;
-      if (isSame || found.length > 1) return found;
-      Object.assign(this.value, { [this.idName]: (found[0] as Members)[this.idName] });
-      return this.change();
-    }
     const sent = { ...this.value };
-    this.lost = undefined;
-    try {
+    const post = async () => {
       const path = `${this.documentPath}/details/`;
       const { data } = await this.server.post<Data<StoredLine>>(path, this.form, { timeout: TIMEOUT });
       return data.rowCount !== undefined && Number(data.rowCount) === 0 ? [] : this.linesOf(sent, data);
-    } catch (failure) {
-      if (!isOffline(failure)) throw failure;
-      this.lost = sent;
-      const stored = await this.findLost(sent).catch(() => []);
-      if (!stored.length) throw failure;
-      this.lost = undefined;
-      return stored;
-    }
+    };
+    return this.adding.send(sent, post, async (found) => {
+      const [line] = found;
+      if (found.length === 1) Object.assign(line, ...(await this.change((line as Members)[this.idName])));
+    });
   }
 
   private linesOf(sent: Line, { id, ...answer }: StoredLine): Line[] {
@@ -200,15 +186,15 @@ export class LineState<Line extends LinePart> {
   }
 
   private async findKnown(sp_code: string): Promise<Line | undefined> {
-    const request = { query: { p: 1, q: sp_code }, timeout: READ_TIMEOUT };
+    const request = { query: { p: 1, q: sp_code }, ...LOOKUP };
     const { data } = await this.server.get<Items<Line>>(`${this.documentPath}/details/`, request);
     return data.items.find((line) => sameValue(line.sp_code, sp_code));
   }
 
-  private findLost(lost: Line): Promise<Line[]> {
+  private findStored(line: Line): Promise<Line[] | undefined> {
     const { quantity, listed } = this.settings;
     const place = { document: this.documentPath, id: this.idName, quantity, listed };
-    const sent = { sp_code: lost.sp_code, quantity: lost[quantity] };
+    const sent = { sp_code: line.sp_code, quantity: line[quantity] };
     return findLostLine(this.server, place, sent, [...this.params.details, ...this.stored]);
   }
 }

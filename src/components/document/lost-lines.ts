@@ -1,8 +1,7 @@
 import type { Data, EamServer, Items } from '../../providers/eam-server';
 import { sameValue } from '../../providers/same-value';
+import { LOOKUP } from '../../providers/sent-once';
 import type { DocumentData, Members } from './document';
-
-const TIMEOUT = 5_000;
 
 export interface LostLine {
   /** The path of the document. */
@@ -24,13 +23,13 @@ export async function findLostLine<Line extends { sp_code: string }>(
   { document, id, quantity, listed }: LostLine,
   sent: { sp_code: string; quantity: unknown },
   known: Line[],
-): Promise<Line[]> {
+): Promise<Line[] | undefined> {
   const read = async () => {
     if (listed) {
-      const query = { p: 1, q: sent.sp_code };
-      return (await server.get<Items<Line>>(`${document}/details/`, { query, timeout: TIMEOUT })).data.items;
+      const request = { query: { p: 1, q: sent.sp_code }, ...LOOKUP };
+      return (await server.get<Items<Line>>(`${document}/details/`, request)).data.items;
     }
-    return (await server.get<Data<DocumentData<object, Line>>>(document, { timeout: TIMEOUT })).data.details ?? [];
+    return (await server.get<Data<DocumentData<object, Line>>>(document, LOOKUP)).data.details ?? [];
   };
   const valueOf = (line: Line, name: string) => (line as Members)[name];
   const added = (await read()).filter(
@@ -38,5 +37,5 @@ export async function findLostLine<Line extends { sp_code: string }>(
       sameValue(line.sp_code, sent.sp_code) && !known.some((other) => sameValue(valueOf(other, id), valueOf(line, id))),
   );
   const sum = added.reduce((total, line) => total + Number(valueOf(line, quantity)), 0);
-  return sum === Number(sent.quantity) ? added : [];
+  return added.length && sum === Number(sent.quantity) ? added : undefined;
 }

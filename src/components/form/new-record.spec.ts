@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { EamServer } from '../../providers/eam-server';
 import { FakeServer } from '../../testing/fake-server';
-import { NewRecord } from './new-record';
+import { newRecord } from './new-record';
 
 interface Pump {
   id: number;
@@ -10,7 +10,7 @@ interface Pump {
   power: number | string;
 }
 
-describe('NewRecord', () => {
+describe('newRecord', () => {
   const register: Pump[] = [];
   let fake: FakeServer;
 
@@ -25,38 +25,49 @@ describe('NewRecord', () => {
 
   function form() {
     const server = TestBed.inject(EamServer);
-    const pumps = TestBed.runInInjectionContext(
-      () =>
-        new NewRecord<Pump>({ list: '/pumps', record: ({ code }) => `/pumps/${code}`, name: 'name', given: ['code'] }),
+    const pumps = TestBed.runInInjectionContext(() =>
+      newRecord<Pump>({ list: '/pumps', record: ({ code }) => `/pumps/${code}`, name: 'name', given: ['code'] }),
     );
-    return (pump: Partial<Pump>) =>
-      pumps.save(pump, async () => (await server.post<{ data: Pump }>('/pumps', pump)).data);
+    return (pump: Partial<Pump>) => {
+      const post = async () => (await server.post<{ data: Pump }>('/pumps', pump)).data;
+      return pumps.send(pump, post, ({ code }) => server.put(`/pumps/${code}`, pump));
+    };
   }
 
+  const gone = () => Promise.reject(new TypeError('Failed to fetch'));
   const arrives = ({ body }: { body: unknown }) => {
     register.push({ ...(body as Pump), id: 2, code: 'P-2' });
-    fake.on('GET /pumps', () => Promise.reject(new TypeError('Failed to fetch')));
-    return Promise.reject(new TypeError('Failed to fetch'));
+    return gone();
   };
+
+  it('is there when only the answer was lost', async () => {
+    fake.on('POST /pumps', arrives);
+    expect(await form()({ code: '', name: 'Pump', power: 7 })).toMatchObject({ id: 2, code: 'P-2' });
+  });
 
   it('is added once when only the answer was lost, and then takes what was changed since', async () => {
     const save = form();
-    fake.on('POST /pumps', arrives);
+    fake.on('POST /pumps', (request: { body: unknown }) => {
+      fake.on('GET /pumps', gone);
+      return arrives(request);
+    });
     await expect(save({ code: '', name: 'Pump', power: 7 })).rejects.toThrow();
     fake.on('GET /pumps', () => ({ data: { items: register } })).on('GET /pumps/P-1', { data: { item: register[0] } });
     fake.on('GET /pumps/P-2', { data: { item: register[1] } });
-    const { stored, isOutdated } = await save({ code: '', name: 'Pump', power: 8 });
-    expect([stored.code, isOutdated]).toEqual(['P-2', true]);
-    // The change was refused, and is sent once more.
-    expect(await save({ code: '', name: 'Pump', power: 9 })).toEqual({ stored, isOutdated });
+    fake.on('PUT /pumps/P-2', gone);
+    await expect(save({ code: '', name: 'Pump', power: 8 })).rejects.toThrow();
+    // That change may have arrived: the first content is a change now, too.
+    fake.on('PUT /pumps/P-2', {});
+    expect(await save({ code: '', name: 'Pump', power: 7 })).toMatchObject({ code: 'P-2' });
+    expect(fake.seen('PUT /pumps/P-2').map(({ body }) => body)).toMatchObject([{ power: 8 }, { power: 7 }]);
     expect(fake.seen('POST /pumps')).toHaveLength(1);
   });
 
   it('is sent again when it never arrived: another record of that name is not the new one', async () => {
     const save = form();
-    fake.on('POST /pumps', () => Promise.reject(new TypeError('Failed to fetch')));
+    fake.on('POST /pumps', gone);
     await expect(save({ name: 'Pump', power: 7 })).rejects.toThrow();
     fake.on('POST /pumps', { data: { id: 2, code: 'P-2' } });
-    expect(await save({ name: 'Pump', power: 7 })).toEqual({ stored: { id: 2, code: 'P-2' }, isOutdated: false });
+    expect(await save({ name: 'Pump', power: 7 })).toEqual({ id: 2, code: 'P-2' });
   });
 });

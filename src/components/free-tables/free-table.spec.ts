@@ -39,17 +39,21 @@ describe('FreeTable', () => {
   it('adds a row once, however often its answer is lost', async () => {
     const path = '/assets/7/freetables/asset_register_ft1';
     const items = [{ asset_ft1_id: 5, a: '1' }];
+    const read = () => ({ data: { fields: [], items: [...items] } });
+    const gone = () => Promise.reject(new TypeError('Failed to fetch'));
     const fake = new FakeServer()
-      .on(`GET ${path}`, () => ({ data: { fields: [], items: [...items] } }))
+      .on(`GET ${path}`, read)
       .on(`POST ${path}`, ({ body }: { body: { a: unknown } }) => {
         items.push({ asset_ft1_id: 6, a: String(body.a) });
-        return Promise.reject(new TypeError('Failed to fetch'));
+        fake.on(`GET ${path}`, gone);
+        return gone();
       })
       .on('PUT /assets/6', { data: {} });
     const table = TestBed.runInInjectionContext(() => new FreeTable('/assets', 7, 'asset_register_ft1'));
     await table.load();
     const row: FreetableRow = { a: 1 };
     await expect(table.save(row)).rejects.toThrow();
+    fake.on(`GET ${path}`, read);
     row['a'] = 2;
     await table.save(row);
     expect(table.items).toEqual([

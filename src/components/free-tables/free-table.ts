@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { Data, EamServer, Written } from '../../providers/eam-server';
-import { isOffline } from '../../providers/request-failure';
+import { SentOnce } from '../../providers/sent-once';
 import { sameContent } from '../document/same-content';
 
 /** A column of a table that the site adds to its records. */
@@ -24,8 +24,9 @@ export class FreeTable {
 
   fields: FreetableField[] = [];
   items: FreetableRow[] = [];
-  /** A new row without an answer: the server may have it all the same. */
-  private unanswered?: { row: FreetableRow; sent: FreetableRow };
+  /** The new row that is being saved. */
+  private newRow?: FreetableRow;
+  private adding = this.newAdding();
 
   /** `records` is the path of all records of the kind, `code` the one record's segment in it. */
   constructor(
@@ -47,8 +48,6 @@ export class FreeTable {
 
   /** Adds the row at the top, or gives the stored one its new values. Gives the member with its id. */
   async save(row: FreetableRow): Promise<FreetableRow> {
-    if (this.unanswered?.row === row) Object.assign(row, await this.findStored(this.unanswered.sent));
-    this.unanswered = undefined;
     if (!this.isStored(row)) return this.add(row);
     const sent = { ...row };
     const id = row[this.idMember];
@@ -63,25 +62,29 @@ export class FreeTable {
   }
 
   private async add(row: FreetableRow): Promise<FreetableRow> {
+    if (row !== this.newRow) this.adding = this.newAdding();
+    this.newRow = row;
     const sent = { ...row };
-    try {
+    const post = async (): Promise<FreetableRow> => {
       const { data } = await this.server.post<Data<Written>>(this.path(this.code), sent, { timeout: TIMEOUT });
       const identity = { [this.idMember]: data.id };
       this.items = [{ ...sent, ...identity }, ...this.items];
       return identity;
-    } catch (failure) {
-      if (isOffline(failure)) this.unanswered = { row, sent };
-      throw failure;
-    }
+    };
+    return this.adding.send(sent, post, (identity) => this.save({ ...sent, ...identity }));
+  }
+
+  private newAdding(): SentOnce<FreetableRow, FreetableRow> {
+    return new SentOnce((sent) => this.findStored(sent));
   }
 
   /** The id of a row that has been stored since the table was loaded, by its content. */
-  private async findStored(sent: FreetableRow): Promise<FreetableRow> {
+  private async findStored(sent: FreetableRow): Promise<FreetableRow | undefined> {
     const { idMember } = this;
     const known = this.items.map((item) => item[idMember]);
     await this.load();
     const stored = this.items.find((item) => !known.includes(item[idMember]) && sameContent(sent, item));
-    return stored ? { [idMember]: stored[idMember] } : {};
+    return stored && { [idMember]: stored[idMember] };
   }
 
   private get idMember(): string {

@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { refusedWith, RequestFailure } from '../../providers/request-failure';
 
@@ -8,6 +9,7 @@ import { refusedWith, RequestFailure } from '../../providers/request-failure';
  */
 export function newerServersOnly(screen: object) {
   const navigation = inject(Navigation);
+  const dialogCtrl = inject(DialogProvider);
   return async <Reply>(isFirst: boolean, ask: () => Promise<Reply>): Promise<Reply> => {
     try {
       return await ask();
@@ -15,7 +17,8 @@ export function newerServersOnly(screen: object) {
       if (!isFirst || !refusedWith(failure, 400)) throw failure;
       await navigation.closePage(screen);
       const { message } = failure as RequestFailure;
-      throw new RequestFailure({ status: 200, body: { error: { code: 405, message } } });
+      dialogCtrl.errorAlert(405, message);
+      throw new RequestFailure({ ended: true });
     }
   };
 }

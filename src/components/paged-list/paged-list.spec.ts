@@ -87,12 +87,8 @@ describe('PagedList', () => {
     const loading = list.initializeList();
     asked[0].fail(failure);
     await loading;
-    expect([list.offLine, list.failure, alert.mock.calls.length]).toEqual([
-      offline,
-      offline ? '' : 'No',
-      offline ? 0 : 1,
-    ]);
-    expect(toast).not.toHaveBeenCalled();
+    expect([list.offLine, list.failure]).toEqual([offline, offline ? '' : 'No']);
+    expect([toast.mock.calls, alert.mock.calls]).toEqual([[], []]);
     void list.refreshList();
     await new Promise((resolve) => setTimeout(resolve));
     expect(asked).toHaveLength(offline ? 1 : 2);

@@ -143,13 +143,16 @@ export class PagedList<Row> {
     if (step === 'refresh') this.rows = [...this.rows];
     if (lost === 'toast') {
       void this.dialogCtrl.presentToast('NO_NETWORK');
-    } else {
-      // An empty list has no next page to go on with.
-      this.haveMore &&= this.rows.length > 0;
-      if (!this.rows.length)
-        this.failure = failure instanceof RequestFailure ? this.dialogCtrl.errorText(failure) : 'ERROR';
-      this.dialogCtrl.handle_error(failure);
+      return;
     }
+    // In place of rows the list itself tells the reason.
+    const isKnown = failure instanceof RequestFailure;
+    if (!this.rows.length) {
+      this.haveMore = false;
+      this.failure = isKnown ? this.dialogCtrl.errorText(failure) : 'ERROR';
+    }
+    // An expired login ends the session, and a fault of the app belongs into the console.
+    if (this.rows.length || !isKnown || failure.code === 401) this.dialogCtrl.handle_error(failure);
   }
 
   private async isOffline(failure: unknown): Promise<boolean> {

@@ -2,8 +2,8 @@ import { Component, inject, Injector, input, OnInit, runInInjectionContext } fro
 import { PagedList } from '../../components/paged-list/paged-list';
 import { RecordLabel } from '../../components/record-label';
 import { SCREEN_PARTS } from '../../components/screen-parts';
+import type { CodeName } from '../../providers/code-name';
 import { MOBILE } from '../../providers/eam-server';
-import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
 import { serverList } from '../pickers/server-list';
@@ -42,6 +42,6 @@ export class AttributePicker implements OnInit {
   }
 
   getItem({ id, code, name }: CodeName): void {
-    void this.navigation.closePage(this.page.instance ?? this, { id, code, name });
+    void this.navigation.closePage<'ModalAssetStatusPage'>(this.page.instance ?? this, { id, code, name });
   }
 }

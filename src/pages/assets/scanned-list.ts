@@ -1,7 +1,7 @@
 import { Directive, inject } from '@angular/core';
 import type { PagedList } from '../../components/paged-list/paged-list';
+import type { CodeName } from '../../providers/code-name';
 import { DialogProvider } from '../../providers/dialog-provider';
-import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 

@@ -1,4 +1,4 @@
-import type { CodeName } from '../../providers/login';
+import type { CodeName } from '../../providers/code-name';
 
 /*
  * What the pickers give: `openModal('ModalSearchEmployeePage', …)`. Undefined means that the user

@@ -6,14 +6,15 @@ import { SCREEN_PARTS } from '../../components/screen-parts';
 import { Action } from '../../providers/action';
 import { AuthProvider } from '../../providers/auth-provider';
 import { BasicDataProvider } from '../../providers/basic-data-provider';
+import type { CodeName } from '../../providers/code-name';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Draft } from '../../providers/draft';
 import { EamServer } from '../../providers/eam-server';
-import type { CodeName } from '../../providers/login';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../providers/navigation/open-page';
-import { isOffline, RequestFailure } from '../../providers/request-failure';
+import { RequestFailure } from '../../providers/request-failure';
 import { sameValue } from '../../providers/same-value';
+import { LOOKUP, SentOnce } from '../../providers/sent-once';
 import { serverTime, toLocalIso } from '../../providers/server-time';
 import { CONFIG } from '../../providers/site-config';
 import { lastMovement, LastMovement, loadTool, MovementNature, ToolListItem, toolPath } from './tool';
@@ -53,8 +54,7 @@ export abstract class ToolMovementForm {
   private isPicked = false;
 
   readonly saving = new Action();
-  /** The answer was lost: the server may know the movement. */
-  private isUncertain = false;
+  private readonly sending = new SentOnce((moved: LastMovement) => this.isKnown(moved));
 
   get texts(): (typeof TEXTS)[MovementNature] {
     return TEXTS[this.nature];
@@ -113,17 +113,14 @@ export abstract class ToolMovementForm {
         ...(this.isIssue ? { wo_status: 0 } : { wo_id: 0 }),
       };
       try {
-        await this.server.post(`${toolPath(this.tool.code)}/movements`, movement);
+        await this.sending.send(moved, () => this.server.post(`${toolPath(this.tool.code)}/movements`, movement));
       } catch (failure) {
         const isRefused = failure instanceof RequestFailure && (failure.code === 409 || failure.status === 409);
-        this.isUncertain ||= isOffline(failure);
         if (!isRefused) throw failure;
-        if (!this.isUncertain || !(await this.isKnown(moved))) {
-          await this.dialogCtrl.stdAlert('ALERT', this.texts.refused, 'OK');
-          return;
-        }
+        await this.dialogCtrl.stdAlert('ALERT', this.texts.refused, 'OK');
+        return;
       }
-      await this.navigation.closePage(this, moved);
+      await this.navigation.closePage<'StockToolsIssuePage'>(this, moved);
     });
   }
 
@@ -131,9 +128,8 @@ export abstract class ToolMovementForm {
     return this.dialogCtrl.mayLeave(direction, this.isPicked || this.movement.changed);
   }
 
-  /** Whether the refusal speaks of this very movement, which the server took the first time. */
   private async isKnown({ nature, time }: LastMovement): Promise<boolean> {
-    const last = lastMovement(await loadTool(this.server, this.tool.code));
+    const last = lastMovement(await loadTool(this.server, this.tool.code, LOOKUP));
     return last !== undefined && sameValue(last.nature, nature) && last.time === time;
   }
 

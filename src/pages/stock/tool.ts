@@ -1,4 +1,4 @@
-import { API, Data, EamServer, Items, MOBILE } from '../../providers/eam-server';
+import { API, Data, EamServer, Items, RequestOptions, MOBILE } from '../../providers/eam-server';
 
 export const TOOLS = `${MOBILE}/stock/tools`;
 
@@ -75,8 +75,8 @@ export interface ToolBundle {
   booking?: ToolBooking & { booked_now: number; booked_later: number };
 }
 
-export async function loadTool(server: EamServer, code: string): Promise<ToolBundle> {
-  return (await server.get<Data<ToolBundle>>(toolPath(code))).data;
+export async function loadTool(server: EamServer, code: string, options?: RequestOptions): Promise<ToolBundle> {
+  return (await server.get<Data<ToolBundle>>(toolPath(code), options)).data;
 }
 
 export function lastMovement({ movement }: ToolBundle): LastMovement | undefined {

@@ -54,6 +54,6 @@ export class CodePicker {
   });
 
   setItem({ id, code, name }: BasicCodeEntry): void {
-    void this.navigation.closePage(this.page.instance ?? this, { id, code, name });
+    void this.navigation.closePage<'ModalTypesPage'>(this.page.instance ?? this, { id, code, name });
   }
 }

@@ -3,6 +3,7 @@ import { SCREEN_PARTS } from '../../components/screen-parts';
 import type { BasicCodeEntry } from '../../providers/basic-data';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
+import type { FailureCodePick } from './failure-levels';
 import { FailureList } from './failure-list';
 
 /** The whole screen of a failure-analysis picker; it closes with {id, code, name}, which "Clear" leaves empty. */
@@ -67,7 +68,7 @@ export class FailurePicker implements OnInit {
     this.close({ id: '', code: null, name: null });
   }
 
-  private close(result: object): void {
-    void this.navigation.closePage(this.page.instance ?? this, result);
+  private close(result: FailureCodePick): void {
+    void this.navigation.closePage<'ModalFailureModePage'>(this.page.instance ?? this, result);
   }
 }

@@ -88,7 +88,7 @@ export class Navigation {
   /** A screen closes itself, a modal with the result that its name promises; does nothing unless it is on top. */
   async closePage<Name extends PageName = never>(
     instance: object,
-    result?: [Name] extends [never] ? unknown : ResultOf<Name>,
+    result?: [Name] extends [never] ? undefined : ResultOf<Name>,
   ): Promise<void> {
     const page = this.top;
     if (page?.instance === instance) await this.close(page, result);

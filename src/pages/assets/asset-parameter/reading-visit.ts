@@ -1,6 +1,6 @@
 import type { Chart } from '../../../components/chart/chart';
-import type { Data, EamServer, Written } from '../../../providers/eam-server';
-import { isOffline } from '../../../providers/request-failure';
+import type { Data, EamServer, RequestOptions, Written } from '../../../providers/eam-server';
+import { LOOKUP, SentOnce } from '../../../providers/sent-once';
 import { formatTime, serverTime } from '../../../providers/server-time';
 import { MeasuredParameter, PARAMETER, readingChart, ReadingSeries } from '../parameter';
 
@@ -13,8 +13,7 @@ const OPTIONS = { timeout: 10_000 };
 export class ReadingVisit {
   /** The reading of this visit. */
   private id?: number;
-  /** A new reading without an answer: the server may have it all the same. */
-  private unanswered?: Value;
+  private readonly creation = new SentOnce((value: Value) => this.hasArrived(value));
   /** Made anew with each change of the readings. */
   chart: Chart;
 
@@ -32,33 +31,28 @@ export class ReadingVisit {
 
   /** Gives the key of what to tell the user. */
   async save(value: Value): Promise<string> {
-    const { values, time } = this.parameter.readings;
     const path = `${pathOf(this.parameter.item.parameter_code)}/readings/`;
     if (this.id !== undefined) {
       const body = { parameter_reading_id: this.id, parameter_reading_value: value };
+      const { values, time } = this.parameter.readings;
       const { data } = await this.server.put<Data<Written>>(path, body, OPTIONS);
       this.show({ values: [...values.slice(0, -1), value], time: [...time.slice(0, -1), clock(data)] });
       return 'SUCCESSFULLY_UPDATED';
     }
-    if (this.unanswered !== undefined && (await this.hasArrived(value))) return 'SUCCESSFULLY_SAVED';
-    try {
+    await this.creation.send(value, async () => {
       const { data } = await this.server.post<Data<Written>>(path, { parameter_reading_value: value }, OPTIONS);
+      const { values, time } = this.parameter.readings;
       this.id = data.id;
       this.show({ values: [...values, value], time: [...time, clock(data)] });
-    } catch (failure) {
-      this.unanswered = isOffline(failure) ? value : undefined;
-      throw failure;
-    }
+    });
     return 'SUCCESSFULLY_SAVED';
   }
 
   private async hasArrived(value: Value): Promise<boolean> {
-    const { readings } = await load(this.server, this.parameter.item.parameter_code);
+    const { readings } = await load(this.server, this.parameter.item.parameter_code, LOOKUP);
     const isNew = readings.values.length > this.parameter.readings.values.length;
-    const isSame = Number(readings.values.at(-1)) === Number(value) && Number(this.unanswered) === Number(value);
-    this.unanswered = undefined;
     this.show(readings);
-    return isNew && isSame;
+    return isNew && Number(readings.values.at(-1)) === Number(value);
   }
 
   private show(readings: ReadingSeries): void {
@@ -71,8 +65,8 @@ function pathOf(code: string): string {
   return `${PARAMETER}/${encodeURIComponent(code)}`;
 }
 
-async function load(server: EamServer, code: string): Promise<MeasuredParameter> {
-  return (await server.get<Data<MeasuredParameter>>(pathOf(code))).data;
+async function load(server: EamServer, code: string, options?: RequestOptions): Promise<MeasuredParameter> {
+  return (await server.get<Data<MeasuredParameter>>(pathOf(code), options)).data;
 }
 
 function clock({ updated }: Written): string {

@@ -2,14 +2,13 @@ import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { freefieldRows, ValueRow } from '../../../components/value-rows';
+import { day, freefieldRows, ValueRow } from '../../../components/value-rows';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { datePattern, formatTime } from '../../../providers/server-time';
 import { assetPath } from '../asset';
 
 declare module '../../../providers/navigation/pages' {
@@ -50,7 +49,7 @@ const STATES: Record<string, string> = { 0: 'INACTIVE', 1: 'ACTIVE' };
 })
 export class AssetRegisterCalibrationPage {
   private readonly server = inject(EamServer);
-  private readonly auth = inject(AuthProvider);
+  protected readonly auth = inject(AuthProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly freefields = inject(BasicDataProvider).getFreefields('asset_calibration');
   private readonly asset_code = pageParams<'AssetRegisterCalibrationPage'>().asset_code;
@@ -71,7 +70,7 @@ export class AssetRegisterCalibrationPage {
     return [
       ['PERIOD', months, months && text('MONTH_S')],
       ['PREPARATION', days, days && text('DAY_S')],
-      ['NEXT_DATE', formatTime(asset.calibration_next_date, datePattern(this.auth.preferences.time_format))],
+      ['NEXT_DATE', day(asset.calibration_next_date ?? '')],
       ['CALIBRATION_COMPANY', asset.supplier],
       ['STATUS', state && `${status}. ${text(state)}`],
       ...freefieldRows(this.freefields, asset),
@@ -80,9 +79,5 @@ export class AssetRegisterCalibrationPage {
 
   protected resultOf({ result }: PastCalibration): (typeof RESULTS)[string] | undefined {
     return RESULTS[result];
-  }
-
-  protected dateOf({ date }: PastCalibration): string {
-    return date && date !== '0' ? String(date) : '';
   }
 }

@@ -16,31 +16,38 @@ import { Asset, AssetCharacteristic, assetPath } from '../asset';
           <ion-label>{{ 'CHARACTERISTICS' | translate }} ({{ count }})</ion-label>
         </ion-list-header>
         @for (line of characteristics(); track $index) {
-          <ion-item>
-            <ion-label position="stacked">{{ line.name }}</ion-label>
-            <ion-input
-              #text
-              enterkeyhint="done"
-              [attr.aria-label]="line.name"
-              [value]="line.value"
-              (ionBlur)="saveFF(String(text.value ?? ''), line)"
-            >
-              <span slot="end" class="value">{{ line.unit }}</span>
-            </ion-input>
+          <ion-item (click)="text.setFocus()">
+            <div>
+              {{ line.name }}
+              <ion-input
+                #text
+                enterkeyhint="done"
+                [attr.aria-label]="line.name"
+                [value]="line.value"
+                (ionBlur)="saveFF(String(text.value ?? ''), line)"
+              >
+                <span slot="end" class="value">{{ line.unit }}</span>
+              </ion-input>
+            </div>
           </ion-item>
         }
       </ion-list>
     }
   `,
   styles: `
-    /* The framework draws it at three quarters of its size. */
-    ion-label[position] {
+    div {
+      flex: 1;
+      min-width: 0;
+      padding-top: 8px;
       color: var(--ion-color-medium);
-      font-size: 1.167rem;
+      font-size: 0.875rem;
+      overflow-wrap: anywhere;
     }
 
-    .value {
-      white-space: nowrap;
+    ion-input {
+      --color: var(--ion-text-color);
+      min-height: 36px;
+      font-size: 1rem;
     }
   `,
 })
@@ -76,7 +83,7 @@ export class AssetCharacteristics {
 
   private async send(line: AssetCharacteristic): Promise<void> {
     const path = `${assetPath(this.asset().asset_code)}/characteristic`;
-    if (line.line_id !== null) await this.server.put(`${path}/${line.line_id}`, line);
+    if (line.line_id != null) await this.server.put(`${path}/${line.line_id}`, line);
     else line.line_id = (await this.server.post<Data<Written>>(path, line)).data.id ?? null;
   }
 }

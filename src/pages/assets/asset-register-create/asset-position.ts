@@ -4,6 +4,7 @@ import { GeoLocation } from '../../../platform/geo-location';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/eam-server';
+import { RunningSaves } from '../../../providers/running-saves';
 import { Asset, assetPath } from '../asset';
 
 /** Tells the server that the asset stands where the user is. */
@@ -27,12 +28,13 @@ export class AssetPosition {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly geolocation = inject(GeoLocation);
+  private readonly saves = inject(RunningSaves);
 
   readonly asset = input.required<Asset>();
   protected readonly locating = new Action();
 
   async setAssetLocation(): Promise<void> {
-    await this.locating.run(async () => {
+    const locating = this.locating.run(async () => {
       const position = await this.geolocation.current({ maximumAge: 3_000, timeout: 5_000 }).catch(() => undefined);
       if (!position) return void this.dialogCtrl.stdAlert('ALERT', 'POSITION_CANNOT_BE_FOUND', 'CLOSE');
       const { longitude, latitude, altitude = null } = position;
@@ -46,5 +48,6 @@ export class AssetPosition {
       });
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });
+    await this.saves.run(`asset ${this.asset().asset_id}`, locating);
   }
 }

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { RecordFiles } from '../../../components/attachments/record-files';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
-import { NewRecord } from '../../../components/form/new-record';
+import { newRecord } from '../../../components/form/new-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -9,11 +9,11 @@ import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
 import type { Freefield } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DataServiceProvider } from '../../../providers/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -103,7 +103,7 @@ export class AssetRegisterCreatePage {
   readonly isStored = Boolean(this.stored);
   private readonly draft = new Draft<AssetForm>(this.stored ? editable(this.stored) : newAsset());
   readonly saving = new Action();
-  private readonly newAsset = new NewRecord<AssetForm & Pick<Asset, 'asset_id'>>({
+  private readonly newAsset = newRecord<AssetForm & Pick<Asset, 'asset_id'>>({
     list: REGISTER,
     query: { with_base64: false, asset_nature: '' },
     record: ({ code }) => assetPath(code),
@@ -188,12 +188,11 @@ export class AssetRegisterCreatePage {
     const { asset } = this;
     const members = [...SENT, ...this.freefields.map(({ name }) => name)];
     const sent = pick(asset, members);
-    const { stored, isOutdated } = await this.newAsset.save(sent, async () => {
-      const { data } = await this.server.post<Data<Written>>(`${REGISTER}/`, sent);
-      return { asset_id: data.id };
-    });
-    if (isOutdated) await this.server.put(assetPath(stored.asset_code!), { ...stored, ...asset });
-    this.created = { kind: 'asset', id: stored.asset_id ?? '', name: asset.asset_name, isNew: true };
+    const post = async () => ({ asset_id: (await this.server.post<Data<Written>>(`${REGISTER}/`, sent)).data.id });
+    const { asset_id } = await this.newAsset.send(sent, post, (stored) =>
+      this.server.put(assetPath(stored.asset_code!), { ...stored, ...asset }),
+    );
+    this.created = { kind: 'asset', id: asset_id ?? '', name: asset.asset_name, isNew: true };
     void this.dialogCtrl.stdAlert('SUCCESS', 'ASSET_SUCCESSFULLY_CREATED', 'OK');
   }
 

@@ -65,6 +65,11 @@ export class FaultTree {
     return this.answer.failure;
   }
 
+  /** Nothing lies below the open nodes. */
+  get endsHere(): boolean {
+    return this.answer.value?.length === 0;
+  }
+
   /** Opens a node, in place of the one that was open on its level, and loads what lies below. */
   async open(level: Level, { code }: FaultTreeNode): Promise<void> {
     level.open = code;

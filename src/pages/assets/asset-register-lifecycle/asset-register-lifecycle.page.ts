@@ -45,7 +45,7 @@ interface DateRow {
         @for (row of rows; track row.field) {
           <ion-item [button]="mayEdit" [detail]="false" [disabled]="row.saving.busy" (click)="choose(row)">
             <ion-label>{{ row.label | translate }}</ion-label>
-            <span slot="end" class="value">{{ row.date }}</span>
+            <span slot="end" class="value">{{ auth.convertDate(row.date) }}</span>
             @if (mayEdit) {
               <ion-icon slot="end" name="calendar" size="small" aria-hidden="true" />
             }
@@ -57,10 +57,11 @@ interface DateRow {
 })
 export class AssetRegisterLifecyclePage {
   private readonly server = inject(EamServer);
+  protected readonly auth = inject(AuthProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly asset = pageParams<'AssetRegisterLifecyclePage'>();
-  readonly mayEdit = inject(AuthProvider).getUserRight(RIGHTS.assets) > 1;
+  readonly mayEdit = this.auth.getUserRight(RIGHTS.assets) > 1;
 
   readonly rows = (Object.keys(LABELS) as LifeCycleDate[]).map((field): DateRow => {
     const date = this.asset[field];

@@ -87,6 +87,7 @@ describe('AssetRegisterMovementPage', () => {
     const { page } = await open(19);
     const movement = page.record.value!;
     const item = movement.value;
+    item.movement_to_location_id = 2;
     fake.on(`POST ${PATH}`, () => Promise.reject(new TypeError('Failed to fetch')));
     await page.saveItem(movement);
     fake.on(`GET ${PATH}`, { data: { item: stored } }).on(`PUT ${PATH}/9`, { data: {} });

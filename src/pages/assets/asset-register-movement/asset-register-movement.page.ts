@@ -5,14 +5,15 @@ import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, Written } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
+import { Data, EamServer, RequestOptions, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { isOffline } from '../../../providers/request-failure';
+import { sameValue } from '../../../providers/same-value';
+import { LOOKUP, SentOnce } from '../../../providers/sent-once';
 import { WORKFLOWS } from '../../../providers/site-config';
 import { AssetMovement, MOVEMENT_STATUS, movementsPath, newMovement, withOffset } from '../movement';
 
@@ -44,8 +45,10 @@ export class AssetRegisterMovementPage {
 
   readonly saving = new Action();
   readonly record = new LoadedRecord(async () => new Draft((await this.stored()) ?? newMovement(this.params.location)));
-  /** No answer came to a new movement: the server may have it all the same. */
-  private maybeStored = false;
+  private readonly creation = new SentOnce(async ({ movement_to_location_id }: AssetMovement) => {
+    const item = await this.stored(LOOKUP);
+    return item && sameValue(item.movement_to_location_id, movement_to_location_id) ? identityOf(item) : undefined;
+  });
 
   constructor() {
     void this.record.load();
@@ -71,10 +74,7 @@ export class AssetRegisterMovementPage {
 
   async saveItem(movement: Draft<AssetMovement>): Promise<void> {
     await this.saving.run(async () => {
-      const item = movement.value;
-      if (this.maybeStored) Object.assign(item, identityOf(await this.stored()));
-      this.maybeStored = false;
-      if (item.movement_id === null) await this.create(movement);
+      if (movement.value.movement_id === null) await this.create(movement);
       else await this.update(movement);
     });
   }
@@ -88,8 +88,8 @@ export class AssetRegisterMovementPage {
     return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 
-  private async stored(): Promise<AssetMovement | null | undefined> {
-    return (await this.server.get<Data<{ item?: AssetMovement | null }>>(this.path)).data.item;
+  private async stored(options?: RequestOptions): Promise<AssetMovement | null | undefined> {
+    return (await this.server.get<Data<{ item?: AssetMovement | null }>>(this.path, options)).data.item;
   }
 
   private async create(movement: Draft<AssetMovement>): Promise<void> {
@@ -97,33 +97,35 @@ export class AssetRegisterMovementPage {
     const { movement_time, movement_to_location_id, movement_submitted_to_employee_id, movement_remarks } =
       movement.value;
     const body = { movement_to_location_id, movement_submitted_to_employee_id, movement_remarks };
-    try {
+    const post = async (): Promise<Identity> => {
       const sent = { movement_time: withOffset(movement_time), ...body };
       const { data } = await this.server.post<Data<Written>>(this.path, sent);
-      saved({
+      return {
         movement_id: data.id ?? null,
         movement_status: MOVEMENT_STATUS.submitted,
         movement_creator: data.user ?? '',
-      });
-    } catch (failure) {
-      this.maybeStored = isOffline(failure);
-      throw failure;
-    }
+      };
+    };
+    saved(await this.creation.send(movement.value, post, (found) => this.put({ ...movement.value, ...found })));
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
   }
 
   private async update(movement: Draft<AssetMovement>, judgement: Partial<AssetMovement> = {}): Promise<void> {
     const saved = movement.saving();
-    const { value } = movement;
-    const body = { ...value, ...judgement, movement_time: withOffset(value.movement_time) };
-    await this.server.put(`${this.path}/${value.movement_id}`, body);
+    await this.put({ ...movement.value, ...judgement });
     saved(judgement);
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
+
+  private async put(item: AssetMovement): Promise<void> {
+    const body = { ...item, movement_time: withOffset(item.movement_time) };
+    await this.server.put(`${this.path}/${item.movement_id}`, body);
+  }
 }
 
-function identityOf(stored: AssetMovement | null | undefined): Partial<AssetMovement> {
-  if (!stored) return {};
-  const { movement_id, movement_status, movement_creator } = stored;
+/** What the server sets of a new movement. */
+type Identity = Pick<AssetMovement, 'movement_id' | 'movement_status' | 'movement_creator'>;
+
+function identityOf({ movement_id, movement_status, movement_creator }: AssetMovement): Identity {
   return { movement_id, movement_status, movement_creator };
 }

@@ -41,6 +41,8 @@ const PAUSE = 50;
               }
               <limit-note [parameter]="chart.parameter" />
             </section>
+          } @empty {
+            <p class="notice">{{ 'NO_ENTRIES' | translate }}</p>
           }
         </div>
       } @else {

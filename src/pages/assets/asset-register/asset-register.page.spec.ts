@@ -110,6 +110,15 @@ describe('AssetRegisterPage', () => {
     expect((await open({ code: 'A' }, levels)).text()).toContain(shows);
   });
 
+  it('keeps the way to the calibrations when a later answer says nothing of them', async () => {
+    fake.on(`GET ${REGISTER}`, bundle({}, { calibrations: 1 }));
+    const { page, text } = await open({ code: 'A' }, { rights: { 26: 1 } });
+    fake.on(`GET ${REGISTER}`, bundle({ asset_name: 'Loaded again' }));
+    page.componentInstance.ionViewWillEnter();
+    await vi.waitFor(() => expect(text()).toContain('Loaded again'));
+    expect(text()).toContain('CALIBRATIONS');
+  });
+
   it('lets only those edit who may change the register', async () => {
     const canEdit = async (level: number) => {
       const { page } = await open({ code: 'A' }, { rights: { 10: level } });

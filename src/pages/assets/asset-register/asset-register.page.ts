@@ -75,14 +75,14 @@ export class AssetRegisterPage {
       { label: 'ASSET_P.LIFE_CYCLE', shown: true, open: (asset) => this.openLifeCycle(asset) },
       {
         label: 'CALIBRATIONS',
-        shown: Number(this.view.bundle?.calibrations) === 1 && this.ur_26 > 0,
+        shown: this.view.have_calibrations && this.ur_26 > 0,
         open: (asset) => this.openAssetCalibrations(asset),
       },
     ];
   }
 
   protected hasPlace({ asset_longitude }: Asset): boolean {
-    return Number(asset_longitude) !== 0;
+    return !!Number(asset_longitude);
   }
 
   editAsset(): void {

@@ -17,11 +17,15 @@ export class AssetView {
   readonly record = new LoadedRecord(
     async () => {
       const code = this.asset?.asset_code ?? this.opened.code ?? this.opened.asset_code ?? '';
-      return (await this.server.get<Data<AssetBundle>>(assetPath(code))).data;
+      const { data } = await this.server.get<Data<AssetBundle>>(assetPath(code));
+      this.have_calibrations ||= Number(data.calibrations) === 1;
+      return data;
     },
     () => `asset ${this.asset?.asset_id}`,
   );
   shownGroup?: Section;
+  /** Once there were any, the way to them stays. */
+  have_calibrations = false;
 
   /** With what is linked to it; unset until a load has succeeded. */
   get bundle(): AssetBundle | undefined {

@@ -85,9 +85,13 @@ describe('AssetUsedInPage', () => {
     expect(close).not.toHaveBeenCalled();
 
     fake.on(`GET ${MOULD}`, { data: { item: {}, used_in } }).on(`PUT ${MOULD}/used_in/4`, { data: {} });
+    page.use.value.use_remarks = 'Night shift';
     await page.saveItem();
-    expect(fake.requests.map(({ method }) => method)).toEqual(['POST', 'POST', 'GET', 'PUT']);
-    expect([fake.requests[0].body, fake.requests[3].body]).toMatchObject([{ action: '' }, { action: 'edit' }]);
+    expect(fake.requests.map(({ method }) => method)).toEqual(['POST', 'POST', 'GET', 'GET', 'PUT']);
+    expect([fake.requests[0].body, fake.requests[4].body]).toMatchObject([
+      { action: '' },
+      { action: 'edit', use_remarks: 'Night shift' },
+    ]);
     expect(close).toHaveBeenCalled();
   });
 });

@@ -10,7 +10,8 @@ import { Data, EamServer } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { isOffline } from '../../../providers/request-failure';
+import { sameValue } from '../../../providers/same-value';
+import { LOOKUP, SentOnce } from '../../../providers/sent-once';
 import { toLocalIso } from '../../../providers/server-time';
 import { mouldPath, MouldUse, UseAction } from '../mould';
 
@@ -65,8 +66,7 @@ export class AssetUsedInPage {
   readonly opened = toLocalIso(new Date());
   readonly use = new Draft(this.startingPoint());
   readonly saving = new Action();
-  /** No answer came to a new use: the server may have it all the same. */
-  private maybeStored = false;
+  private readonly creation = new SentOnce((use: MouldUse) => this.findStored(use));
 
   ionViewDidEnter(): void {
     if (this.params.action === 'end') void this.quantity().setFocus();
@@ -80,10 +80,10 @@ export class AssetUsedInPage {
   async saveItem(): Promise<void> {
     await this.saving.run(async () => {
       const item = this.use.value;
-      if (this.maybeStored) item.used_in_id = await this.storedId();
-      this.maybeStored = false;
       const saved = this.use.saving();
-      if (item.used_in_id === null) await this.create(item);
+      const post = () => this.server.post(`${this.path}/used_in/`, sent(item));
+      const edit = (used_in_id: number | null) => this.update({ ...item, used_in_id, action: 'edit' });
+      if (item.used_in_id === null) await this.creation.send(item, post, edit);
       else await this.update({ ...item, action: this.params.action === 'end' ? 'end' : 'edit' });
       saved();
       await this.navigation.closePage(this);
@@ -94,18 +94,10 @@ export class AssetUsedInPage {
     return this.dialogCtrl.mayLeave(direction, this.use.changed);
   }
 
-  private async storedId(): Promise<number | null> {
-    const { data } = await this.server.get<Data<{ used_in?: MouldUse | null }>>(this.path);
-    return data.used_in?.used_in_id ?? null;
-  }
-
-  private async create(item: MouldUse): Promise<void> {
-    try {
-      await this.server.post(`${this.path}/used_in/`, sent(item));
-    } catch (failure) {
-      this.maybeStored = isOffline(failure);
-      throw failure;
-    }
+  /** A mould is in one place at a time. */
+  private async findStored({ used_in_asset_id }: MouldUse): Promise<number | null | undefined> {
+    const { used_in } = (await this.server.get<Data<{ used_in?: MouldUse | null }>>(this.path, LOOKUP)).data;
+    return sameValue(used_in?.used_in_asset_id, used_in_asset_id) ? used_in?.used_in_id : undefined;
   }
 
   private async update(item: MouldUse): Promise<void> {

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordLabel } from '../../../components/record-label';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
+import type { CodeName } from '../../../providers/code-name';
 import { API, EamServer, Items } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { FailureCodePick } from '../../work-orders/failure-levels';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -29,10 +29,7 @@ interface AssetClassGroup {
       <ion-button (click)="clear()">{{ 'CLEAR' | translate }}</ion-button>
     </page-header>
     <ion-content>
-      @if (loading.busy) {
-        <div class="notice"><ion-spinner /></div>
-      }
-      @for (group of items; track group) {
+      @for (group of record.value; track group) {
         <record-section [title]="group.label" [open]="shownGroup === $index" (openChange)="toggleGroup($index)">
           @for (entry of group.rows; track entry.id) {
             <ion-item button [detail]="false" (click)="selectItem(entry)">
@@ -40,6 +37,12 @@ interface AssetClassGroup {
             </ion-item>
           }
         </record-section>
+      } @empty {
+        @if (record.value) {
+          <p class="notice">{{ 'NO_ENTRIES' | translate }}</p>
+        } @else {
+          <load-state [of]="record" />
+        }
       }
     </ion-content>
   `,
@@ -47,21 +50,17 @@ interface AssetClassGroup {
 export class ModalAssetClassPage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
-  protected readonly loading = new Action();
 
-  items: AssetClassGroup[] = [];
+  readonly record = new LoadedRecord(async () => {
+    const query = { itemsPerPage: 10_000, grouped: '' };
+    const options = { query, timeout: 10_000 };
+    return (await this.server.get<Items<AssetClassGroup>>(`${API}/admin/asset_classes`, options)).data.items;
+  });
   /** The place of the one open group. */
   shownGroup: number | null = null;
 
   constructor() {
-    void this.loading.run(async () => {
-      const query = { itemsPerPage: 10_000, grouped: '' };
-      const { data } = await this.server.get<Items<AssetClassGroup>>(`${API}/admin/asset_classes`, {
-        query,
-        timeout: 10_000,
-      });
-      this.items = data.items;
-    });
+    void this.record.load();
   }
 
   toggleGroup(group: number): void {

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { AttributePicker } from '../attribute-picker';
-import type { CodeName } from '../../../providers/login';
+import type { CodeName } from '../../../providers/code-name';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
 import { API, EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
@@ -26,19 +26,19 @@ interface AssetTypeRow {
       <ion-button (click)="clear()">{{ 'CLEAR' | translate }}</ion-button>
     </page-header>
     <ion-content>
-      @if (loading.busy) {
-        <div class="notice"><ion-spinner /></div>
-      }
-      @if (!loading.busy && !items.length) {
+      @if (record.value?.length) {
+        <ion-list>
+          @for (row of record.value; track row.asset_type_id) {
+            <ion-item button [detail]="false" (click)="getItem(row)">
+              <ion-label>{{ row.type }}</ion-label>
+            </ion-item>
+          }
+        </ion-list>
+      } @else if (record.value) {
         <p class="notice">{{ (class_id ? 'NO_ENTRIES' : 'CHOOSE_CLASS_FIRST') | translate }}</p>
+      } @else {
+        <load-state [of]="record" />
       }
-      <ion-list>
-        @for (row of items; track row.asset_type_id) {
-          <ion-item button [detail]="false" (click)="getItem(row)">
-            <ion-label>{{ row.type }}</ion-label>
-          </ion-item>
-        }
-      </ion-list>
     </ion-content>
   `,
 })
@@ -46,19 +46,15 @@ export class ModalAssetTypePage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   protected readonly class_id = pageParams<'ModalAssetTypePage'>().class_id;
-  protected readonly loading = new Action();
 
-  items: AssetTypeRow[] = [];
+  readonly record = new LoadedRecord(async () => {
+    const query = { itemsPerPage: 10_000, class_id: this.class_id ?? '' };
+    const options = { query, timeout: 10_000 };
+    return (await this.server.get<Items<AssetTypeRow>>(`${API}/admin/asset_types`, options)).data.items;
+  });
 
   constructor() {
-    void this.loading.run(async () => {
-      const query = { itemsPerPage: 10_000, class_id: this.class_id ?? '' };
-      const { data } = await this.server.get<Items<AssetTypeRow>>(`${API}/admin/asset_types`, {
-        query,
-        timeout: 10_000,
-      });
-      this.items = data.items;
-    });
+    void this.record.load();
   }
 
   getItem({ asset_type_id, type }: AssetTypeRow): void {

@@ -1,5 +1,5 @@
 import { Component, inject, viewChild } from '@angular/core';
-import { NewRecord } from '../../../components/form/new-record';
+import { newRecord } from '../../../components/form/new-record';
 import { TextRow } from '../../../components/form/text-row';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -37,7 +37,7 @@ export class EngErrorMessageCreatePage {
   /** The stored message that the form changes; none while it makes a new one. */
   private id = pageParams<'EngErrorMessageCreatePage'>().id;
   readonly saving = new Action();
-  private readonly newMessage = new NewRecord<ErrorMessage>({
+  private readonly newMessage = newRecord<ErrorMessage>({
     list: ERROR_MESSAGES,
     record: ({ id }) => `${ERROR_MESSAGES}/${id}`,
     name: 'error_message',
@@ -70,12 +70,14 @@ export class EngErrorMessageCreatePage {
         await this.server.put(`${ERROR_MESSAGES}/${this.id}`, message.value);
         await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
-        const { stored, isOutdated } = await this.newMessage.save(message.value, async () => {
+        const post = async () => {
           const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, message.value);
           return { error_message_id: data.id };
-        });
-        this.id = stored.error_message_id;
-        if (isOutdated) await this.server.put(`${ERROR_MESSAGES}/${this.id}`, message.value);
+        };
+        const { error_message_id } = await this.newMessage.send(message.value, post, (stored) =>
+          this.server.put(`${ERROR_MESSAGES}/${stored.error_message_id}`, message.value),
+        );
+        this.id = error_message_id;
         await this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
       }
       saved();

@@ -1,17 +1,17 @@
 import { Component, inject } from '@angular/core';
 import { DateField } from '../../../components/date-field/date-field';
 import { FreefieldRows, isComplete } from '../../../components/freefields/freefield-rows';
-import { NewRecord } from '../../../components/form/new-record';
+import { newRecord } from '../../../components/form/new-record';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -67,7 +67,7 @@ export class EngProjectsViewPage {
     return new Draft(data.item);
   });
   readonly saving = new Action();
-  private readonly newProject = new NewRecord<Project>({
+  private readonly newProject = newRecord<Project>({
     list: PROJECTS,
     record: ({ code }) => projectPath(code),
     name: 'project_name',
@@ -104,14 +104,14 @@ export class EngProjectsViewPage {
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
         return;
       }
-      const { stored, isOutdated } = await this.newProject.save(value, async () => {
+      const post = async () => {
         const { data } = await this.server.post<Data<Written>>(`${PROJECT_FORMS}/`, value);
         return { project_id: data.id };
+      };
+      const { project_id } = await this.newProject.send(value, post, (stored) => {
+        const { project_id, project_code } = stored;
+        return this.server.put(projectPath(project_code!), { ...stored, ...value, project_id, project_code });
       });
-      const { project_id, project_code } = stored;
-      if (isOutdated) {
-        await this.server.put(projectPath(project_code!), { ...stored, ...value, project_id, project_code });
-      }
       saved();
       this.stored = { kind: 'project', id: project_id ?? undefined };
       void this.dialogCtrl.stdAlert('SUCCESS', 'SUCCESSFULLY_SAVED', 'OK');

@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -9,7 +10,6 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
 import type { PermitTemplate } from '../permit';
 import { PermitCreation } from '../permit-creation';
-import type { CodeName } from '../../../providers/login';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

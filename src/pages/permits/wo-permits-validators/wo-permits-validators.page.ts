@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { CodeName } from '../../../providers/login';
+import type { CodeName } from '../../../providers/code-name';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { PERMIT_EDITS } from '../permit';

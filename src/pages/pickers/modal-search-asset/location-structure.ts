@@ -70,6 +70,6 @@ function toggle(location: Location, all: Location[]): void {
 async function supported<Reply>(request: Promise<Reply>): Promise<Reply> {
   return request.catch((failure: unknown) => {
     const isMissing = failure instanceof RequestFailure && failure.status >= 300 && failure.status !== 401;
-    throw isMissing ? new RequestFailure({ status: 501, body: { message: 'METHOD_NOT_ALLOWED' } }) : failure;
+    throw isMissing ? new RequestFailure({ status: 501 }) : failure;
   });
 }

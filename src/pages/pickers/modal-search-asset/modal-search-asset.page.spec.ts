@@ -144,15 +144,16 @@ describe('ModalSearchAssetPage', () => {
   });
 
   it.each([
-    ['an unknown resource', new Response(null, { status: 404 }), 501, 'METHOD_NOT_ALLOWED'],
-    ['a refusal', { error: { code: 403, message: 'Not yours' } }, 403, 'Not yours'],
-    ['an expired login', new Response(null, { status: 401 }), 401, ''],
-  ])('reports %s in place of the tree', async (_, answer, code, message) => {
+    ['an unknown resource', new Response(null, { status: 404 }), 'METHOD_NOT_ALLOWED', 0],
+    ['a refusal', { error: { code: 403, message: 'Not yours' } }, 'Not yours', 0],
+    ['an expired login', new Response(null, { status: 401 }), 'SESSION_EXPIRED', 1],
+  ])('tells of %s in place of the tree', async (_, answer, reason, alerts) => {
     const alert = vi.spyOn(TestBed.inject(DialogProvider), 'errorAlert').mockReturnValue();
     server.on(STRUCTURE, answer);
     open();
     page.changeSegment('structure');
-    await vi.waitFor(() => expect(alert).toHaveBeenCalledWith(code, message, undefined));
+    await vi.waitFor(() => expect(page.structure.locations.failure).toBe(reason));
+    expect(alert).toHaveBeenCalledTimes(alerts);
   });
 
   it('searches for a scanned label, and gives what is tapped', async () => {

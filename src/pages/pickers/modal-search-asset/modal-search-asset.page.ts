@@ -2,13 +2,13 @@ import { Component, inject } from '@angular/core';
 import { AssetFinder } from '../../../components/location-tree/asset-finder';
 import { AssetSearch } from '../../../components/location-tree/asset-search';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { CodeNamePick } from '../picks';
 import { locationStructure } from './location-structure';
-import type { CodeName } from '../../../providers/login';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

@@ -39,6 +39,8 @@ interface Params {
               {{ option.value }}
             </ion-checkbox>
           </ion-item>
+        } @empty {
+          <p class="notice">{{ 'NO_ENTRIES' | translate }}</p>
         }
       </ion-list>
     </ion-content>

@@ -27,6 +27,8 @@ declare module '../../../providers/navigation/pages' {
               <h2>{{ option.value }}</h2>
             </ion-label>
           </ion-item>
+        } @empty {
+          <p class="notice">{{ 'NO_ENTRIES' | translate }}</p>
         }
       </ion-list>
     </ion-content>

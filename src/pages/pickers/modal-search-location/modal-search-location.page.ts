@@ -2,12 +2,12 @@ import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
+import type { CodeName } from '../../../providers/code-name';
 import { MOBILE } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { CodeNamePick } from '../picks';
 import { serverList } from '../server-list';
-import type { CodeName } from '../../../providers/login';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

@@ -5,7 +5,7 @@ import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { isOffline } from '../../../providers/request-failure';
+import { LOOKUP, SentOnce } from '../../../providers/sent-once';
 import { Calibration, CalibrationRecord, CALIBRATIONS } from '../calibration';
 
 const VALUES = ['record_value_applied', 'record_value_read', 'record_range_min', 'record_range_max'] as const;
@@ -54,22 +54,15 @@ export class CalibrationRecords {
   private readonly editing = new Action();
   /** What the server hasn't taken stands in the form when it is opened again, by the record's id. */
   private readonly unsaved = new Map<number | null, CalibrationRecord>();
-  /** A new record without an answer: the server may have it. */
-  private lost?: CalibrationRecord;
+  private readonly adding = new SentOnce((record: CalibrationRecord) => this.findStored(record));
 
   async addDetails(): Promise<void> {
     await this.edit(null, {}, async (record) => {
-      const found = this.lost && (await this.findLost(this.lost));
-      this.lost = undefined;
-      if (found && isSame(found, record)) return;
-      if (found) return this.change(found, record);
-      try {
+      const post = async () => {
         const { data } = await this.server.post<Data<Written>>(this.path, record);
         this.details().push({ ...record, record_id: data.id ?? null });
-      } catch (failure) {
-        if (isOffline(failure)) this.lost = record;
-        throw failure;
-      }
+      };
+      await this.adding.send(record, post, (found) => this.change(found, record));
     });
   }
 
@@ -116,15 +109,15 @@ export class CalibrationRecords {
   }
 
   /** Takes up the record with these values that the server has, and the screen doesn't know yet. */
-  private async findLost(sent: CalibrationRecord): Promise<CalibrationRecord | undefined> {
+  private async findStored(sent: CalibrationRecord): Promise<CalibrationRecord | undefined> {
     type Reply = Data<{ details: CalibrationRecord[] }>;
     const path = `${CALIBRATIONS}/${this.calibration().calibration_id}`;
-    const { data } = await this.server.get<Reply>(path);
-    const lost = data.details.find(
+    const { data } = await this.server.get<Reply>(path, LOOKUP);
+    const stored = data.details.find(
       (record) => isSame(record, sent) && !this.details().some(({ record_id }) => record_id === record.record_id),
     );
-    if (lost) this.details().push(lost);
-    return lost;
+    if (stored) this.details().push(stored);
+    return stored;
   }
 }
 

@@ -8,11 +8,11 @@ import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { Data, EamServer, RequestOptions } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { isOffline } from '../../../providers/request-failure';
+import { LOOKUP, SentOnce } from '../../../providers/sent-once';
 import { WORKFLOWS } from '../../../providers/site-config';
 import { TaskGroupHeading } from '../../work-orders/task-group-heading';
 import { TaskLabel } from '../../work-orders/task-label';
@@ -60,8 +60,7 @@ export class EngMpPage {
   shownTaskGroup?: number;
 
   readonly releasing = new Action();
-  /** The answer to a release was lost: only the plan itself can tell whether there is a work order. */
-  private isUncertain = false;
+  private readonly release = new SentOnce((known: number[]) => this.findReleased(known));
 
   constructor() {
     const params = pageParams<'EngMpPage'>();
@@ -110,23 +109,18 @@ export class EngMpPage {
 
   /** Makes a work order of the plan at a date that the user chooses. */
   async releaseMP(plan: PlanBundle): Promise<void> {
-    await this.releasing.run(async () => {
+    const release = async () => {
       const { mp_name, mp_next_date } = plan.mp;
-      if (this.isUncertain && (await this.findLost())) return;
       const pick = await this.navigation.openModal('EngMpReleasePage', { mp_next_date });
       if (!pick) return;
       type Released = Data<{ wo_id: number; mp_next_date: string }>;
-      const path = `${PLANS}/${encodeURIComponent(this.mp_code)}/release/`;
-      try {
-        const { data } = await this.server.post<Released>(path, { mp_next_date: pick.value });
-        plan.wos = [...this.wos, { id: data.wo_id, name: mp_name, status: 0, time: pick.value }];
-        this.next_date = data.mp_next_date;
-        this.toggleGroup('wos');
-      } catch (failure) {
-        this.isUncertain = isOffline(failure);
-        throw failure;
-      }
-    });
+      const { data } = await this.server.post<Released>(`${this.path}/release/`, { mp_next_date: pick.value });
+      this.record.value!.wos = [...this.wos, { id: data.wo_id, name: mp_name, status: 0, time: pick.value }];
+      this.next_date = data.mp_next_date;
+      this.toggleGroup('wos');
+    };
+    const known = this.wos.map(({ id }) => id);
+    await this.releasing.run(() => this.release.send(known, release));
   }
 
   openHistory(): void {
@@ -137,19 +131,20 @@ export class EngMpPage {
     void this.navigation.push('WoExecutePage', { ...wo });
   }
 
-  /** Whether the release that had no answer has made a work order after all: then it is shown. */
-  private async findLost(): Promise<boolean> {
-    const known = this.wos;
-    this.record.value = await this.load();
+  /** Whether there is a work order that wasn't there before: then it is shown. */
+  private async findReleased(known: number[]): Promise<boolean> {
+    this.record.value = await this.load(LOOKUP);
     this.next_date = undefined;
-    this.isUncertain = false;
-    const isReleased = this.wos.some(({ id }) => !known.some((wo) => wo.id === id));
+    const isReleased = this.wos.some(({ id }) => !known.includes(id));
     if (isReleased) this.shownGroup = 'wos';
     return isReleased;
   }
 
-  private async load(): Promise<PlanBundle> {
-    const path = `${PLANS}/${encodeURIComponent(this.mp_code)}`;
-    return (await this.server.get<Data<PlanBundle>>(path)).data;
+  private get path(): string {
+    return `${PLANS}/${encodeURIComponent(this.mp_code)}`;
+  }
+
+  private async load(options?: RequestOptions): Promise<PlanBundle> {
+    return (await this.server.get<Data<PlanBundle>>(this.path, options)).data;
   }
 }

@@ -6,9 +6,9 @@ import { DocumentHandBack, DocumentState } from '../../../components/document/do
 import type { ValueRow } from '../../../components/value-rows';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG, WORKFLOWS } from '../../../providers/site-config';

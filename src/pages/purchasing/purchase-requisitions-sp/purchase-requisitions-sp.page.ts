@@ -7,7 +7,7 @@ import type { LinePart } from '../../../components/document/spare-part-chooser';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import type { CodeName } from '../../../providers/login';
+import type { CodeName } from '../../../providers/code-name';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG } from '../../../providers/site-config';

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { CodeField } from '../../../components/code-field/code-field';
-import { NewRecord } from '../../../components/form/new-record';
+import { newRecord } from '../../../components/form/new-record';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -39,7 +39,7 @@ export class PurchaseSuppliersCreatePage {
   readonly roles = ROLES;
   readonly saving = new Action();
   readonly record = new LoadedRecord(async () => new Draft((await readSupplier(this.server, this.code!)).item));
-  private readonly newSupplier = new NewRecord<Supplier>({
+  private readonly newSupplier = newRecord<Supplier>({
     list: SUPPLIERS,
     record: ({ code }) => `${SUPPLIERS}/${encodeURIComponent(code)}`,
     name: 'supplier_name',
@@ -73,12 +73,13 @@ export class PurchaseSuppliersCreatePage {
     await this.saving.run(async () => {
       if (this.isStored) return this.update(draft);
       const saved = draft.saving();
-      const { stored, isOutdated } = await this.newSupplier.save(draft.value, () => this.create(draft.value));
-      const { supplier_id, supplier_code } = stored;
-      if (isOutdated) {
-        Object.assign(draft.value, { supplier_id, supplier_code });
-        return this.update(draft);
-      }
+      const { value } = draft;
+      const { supplier_id, supplier_code } = await this.newSupplier.send(
+        value,
+        () => this.create(value),
+        ({ supplier_id, supplier_code }) =>
+          this.put({ ...value, supplier_id: supplier_id!, supplier_code: supplier_code! }),
+      );
       // The form stays: the new supplier shows the code that the server gave it.
       saved({ supplier_id, supplier_code });
       void this.dialogCtrl.stdAlert('SUCCESS', 'SUPPLIER_SUCCESSFULLY_CREATED', 'OK');
@@ -95,10 +96,14 @@ export class PurchaseSuppliersCreatePage {
 
   private async update(draft: Draft<Supplier>): Promise<void> {
     const saved = draft.saving();
-    await this.server.put(`${SUPPLIER_FORMS}/${encodeURIComponent(draft.value.supplier_code)}`, draft.value);
+    await this.put(draft.value);
     saved();
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     if (!draft.changed) await this.navigation.closePage(this);
+  }
+
+  private async put(supplier: Supplier): Promise<void> {
+    await this.server.put(`${SUPPLIER_FORMS}/${encodeURIComponent(supplier.supplier_code)}`, supplier);
   }
 
   private async create(supplier: Supplier): Promise<Partial<Supplier>> {

@@ -3,8 +3,8 @@ import { newerServersOnly } from '../../../components/paged-list/newer-servers-o
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import type { CodeName } from '../../../providers/code-name';
 import { EamServer, Items } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';

@@ -18,15 +18,14 @@ import type { Attachment } from '../../../providers/attachment';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
 import type { Freefield } from '../../../providers/basic-data';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Items } from '../../../providers/eam-server';
 import type { ErrorMessagePick } from '../../pickers/picks';
 import type { FailureCodePick } from '../../work-orders/failure-levels';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { LostCreation } from '../../../providers/lost-creation';
 import { isOffline } from '../../../providers/request-failure';
 import { CONFIG, hiddenRequestFields } from '../../../providers/site-config';
 import { ImpactRow } from '../../work-orders/impact-row';
@@ -41,6 +40,7 @@ import {
   RequestOpener,
 } from './request-form';
 import type { Either, Opening } from '../../../providers/navigation/pages';
+import { LOOKUP, SentOnce } from '../../../providers/sent-once';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -112,7 +112,7 @@ export class MrCreatePage implements OnDestroy {
   private savedName?: string;
   /** The text of the new error message that the server has made with the last save. */
   private newMessage?: string;
-  private readonly creation = new LostCreation((sent: RequestForm) => this.findStored(sent));
+  private readonly creation = new SentOnce((sent: RequestForm) => this.findStored(sent));
 
   constructor() {
     if (!this.params.mr) this.propose();
@@ -248,7 +248,6 @@ export class MrCreatePage implements OnDestroy {
 
   private async send(): Promise<void> {
     const { mr, draft } = this;
-    if (!mr.mr_id && (await this.takeUpEarlier()) && !draft.changed) return;
     if (mr.mr_error_message_id === NEW_MESSAGE && mr.error_message === this.newMessage) await this.readErrorMessage();
     const { latitude, longitude, altitude } = this.position ?? {};
     const position = { mr_latitude: latitude, mr_longitude: longitude, mr_altitude: altitude };
@@ -260,26 +259,23 @@ export class MrCreatePage implements OnDestroy {
       saved();
       this.savedName = mr_name;
     } else {
-      const post = () => this.server.post<Data<{ id: number }>>(REQUESTS, body);
-      const { data } = await this.creation.create({ ...mr }, post);
-      saved({ mr_id: data.id });
+      const post = async () => ({ mr_id: (await this.server.post<Data<{ id: number }>>(REQUESTS, body)).data.id });
+      const made = await this.creation.send(mr, post, (earlier) => this.takeUp(earlier));
+      if (!mr.mr_id) saved({ mr_id: made.mr_id });
     }
     this.newMessage = mr.mr_error_message_id === NEW_MESSAGE ? error_message : undefined;
   }
 
   /** A request whose answer was lost has its number now; what was changed since is still to be saved. */
-  private async takeUpEarlier(): Promise<boolean> {
-    const earlier = await this.creation.earlier();
-    if (!earlier) return false;
+  private async takeUp(earlier: RequestForm): Promise<void> {
     this.mr.mr_id = earlier.mr_id;
-    this.draft.setSaved(earlier);
     if (earlier.mr_error_message_id === NEW_MESSAGE) this.newMessage = earlier.error_message;
-    return true;
+    await this.send();
   }
 
   private async findStored(sent: RequestForm): Promise<RequestForm | undefined> {
-    const query = { p: 1, page_type: 'my_mr', q: sent.mr_name, mr_status: '' };
-    const { data } = await this.server.get<Items<RequestListItem>>(REQUESTS, { query, timeout: 10_000 });
+    const request = { query: { p: 1, page_type: 'my_mr', q: sent.mr_name, mr_status: '' }, ...LOOKUP };
+    const { data } = await this.server.get<Items<RequestListItem>>(REQUESTS, request);
     const { mr_name: name, asset_code, mr_failure_time: time } = sent;
     const stored = data.items.find((item) => sameContent({ name, asset_code, time }, { ...item }));
     return stored && { ...sent, mr_id: stored.id };

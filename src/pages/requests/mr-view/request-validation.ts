@@ -3,15 +3,15 @@ import dayjs from 'dayjs';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
-import { LostCreation } from '../../../providers/lost-creation';
 import { sameValue } from '../../../providers/same-value';
+import { SentOnce } from '../../../providers/sent-once';
 import { toLocalIso } from '../../../providers/server-time';
 import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
 import { CANCELLED, CREATED, MaintenanceRequest, REQUESTS, VALIDATED } from '../request';
@@ -49,9 +49,9 @@ export class RequestValidation {
   private wo_not_scheduled = false;
   private need_to_allocate = false;
   private show_allocate = false;
-  private readonly allocation = new LostCreation(async (employee_id: number) => {
+  private readonly allocation = new SentOnce(async (employee_id: number) => {
     const { wo_technician_id } = await this.read(this.mr!);
-    return sameValue(wo_technician_id, employee_id) ? employee_id : undefined;
+    return sameValue(wo_technician_id, employee_id);
   });
   /** Of a refusal that the server hasn't taken yet. */
   private reason = '';
@@ -167,15 +167,13 @@ export class RequestValidation {
     const { mr_speciality_id, wo_schedule_time, wo_target_time } = this.plan.value;
     const minutes = dayjs(wo_target_time).diff(wo_schedule_time, 'minute');
     await this.saving.run(async () => {
-      if ((await this.allocation.earlier()) !== employee_id) {
-        const line = {
-          employee_id,
-          wo_allocated_time: wo_schedule_time,
-          wo_allocated_hour: `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')}`,
-          wo_employee_speciality_id: mr_speciality_id,
-        };
-        await this.allocation.create(employee_id, () => this.server.post(`${this.order}/employees`, line));
-      }
+      const line = {
+        employee_id,
+        wo_allocated_time: wo_schedule_time,
+        wo_allocated_hour: `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')}`,
+        wo_employee_speciality_id: mr_speciality_id,
+      };
+      await this.allocation.send(employee_id, () => this.server.post(`${this.order}/employees`, line));
       this.need_to_allocate = false;
       await this.close();
     });

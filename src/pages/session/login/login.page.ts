@@ -20,6 +20,9 @@ import { LoginMemory } from '../login-memory';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG } from '../../../providers/site-config';
 
+/** The first sign-in waits for the reference data no longer than this. */
+const LONGEST_WAIT = 8_000;
+
 declare module '../../../providers/navigation/pages' {
   interface Pages {
     LoginPage: Opening;
@@ -190,13 +193,18 @@ export class LoginPage implements OnDestroy {
     const [location, polling] = [CONFIG.report_location, CONFIG.poll_notifications].map((id) =>
       this.basicCtrl.config(id),
     );
-    void this.refreshBasicData(reply.last_update);
+    const refreshed = this.refreshBasicData(reply.last_update).catch(console.debug);
     if (Number(location) > 0) this.auth.startRecordLocation();
     if (Number(polling) === 1) this.auth.startCheckNotification();
     else void this.auth.connectNode(reply.socket);
     void this.memory.checkStoredAccount(user);
     void this.cover.update(reply.cover);
 
+    // On a device that holds none yet, a form opened at once would lack its types and priorities.
+    if (!this.basicCtrl.basic_data) {
+      const longest = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT));
+      await this.dialogCtrl.whileLoading(Promise.race([refreshed, longest]));
+    }
     await this.navigation.setRoot('MenuMainPage', { tab: await this.storage.get<string>('last_tab') });
     if (need_pwd === 1 || need_pwd === 2) {
       await this.dialogCtrl.stdAlert('ALERT', need_pwd === 1 ? 'PASSWORD_RECENTLY_RESETTED' : 'PASSWORD_EXPIRED', 'OK');

@@ -25,7 +25,8 @@ const BOARD: Record<string, { icon: string; color: string } | undefined> = {
   danger: { icon: 'warning', color: 'danger' },
 };
 
-const SERVER_TIME = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/;
+/** Whatever else a sender writes is shown as it came. */
+const STAMP = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d/;
 
 /** What the user was told, newest first; each entry opens what it is about. */
 @Component({
@@ -38,6 +39,7 @@ export class ModalNotificationPage {
   protected readonly auth = inject(AuthProvider);
   private readonly notificationsCtrl = inject(NotificationsProvider);
   private readonly navigation = inject(Navigation);
+  private readonly locale = inject(DeviceLocale);
 
   readonly notifications = this.notificationsCtrl.getNotifications();
   /** Where the server is asked for notifications, the user may do so too. */
@@ -45,12 +47,12 @@ export class ModalNotificationPage {
   showSpinner = false;
 
   constructor() {
-    const locale = inject(DeviceLocale);
-    for (const item of this.notifications) {
-      // An entry seen before has its text already, which may read as another day.
-      if (SERVER_TIME.test(item.time)) item.time = locale.mediumDateTime(dayjs(item.time).toDate());
-    }
     this.notificationsCtrl.updateBadge();
+  }
+
+  /** Read at each look: entries come while the list is open, too. */
+  protected timeOf({ time }: NotificationItem): string {
+    return STAMP.test(time) ? this.locale.mediumDateTime(dayjs(time).toDate()) : time;
   }
 
   get board() {

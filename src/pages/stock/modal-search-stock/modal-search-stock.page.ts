@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import type { CodeName } from '../../../providers/code-name';
 import { MOBILE } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { serverList } from '../../pickers/server-list';
 import type { Opening } from '../../../providers/navigation/pages';

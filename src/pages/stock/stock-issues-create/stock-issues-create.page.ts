@@ -6,10 +6,10 @@ import { DocumentHandBack, DocumentState } from '../../../components/document/do
 import type { ValueRow } from '../../../components/value-rows';
 import { AuthProvider } from '../../../providers/auth-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { API, Data, EamServer } from '../../../providers/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';

@@ -11,6 +11,7 @@ import { Data, EamServer, Items } from '../../../providers/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { isOffline } from '../../../providers/request-failure';
+import { SentOnce } from '../../../providers/sent-once';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { ISSUES, StockIssueDetail } from '../issue';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -22,6 +23,11 @@ declare module '../../../providers/navigation/pages' {
       { to_refresh: true }
     >;
   }
+}
+
+interface SentPart {
+  sp_code: string;
+  quantity: unknown;
 }
 
 /** A planned spare part of the work order. */
@@ -38,8 +44,7 @@ interface WoSparePartToIssue {
   /** The user can't change whether it is taken over. */
   disabled?: boolean | number;
   checked: boolean;
-  /** Its answer was lost: it may be in the issue. */
-  isLost?: boolean;
+  insertion: SentOnce<SentPart, unknown>;
 }
 
 /** Takes the planned spare parts of a work order into its issue, in one pass. */
@@ -98,6 +103,7 @@ export class StockIssuesSpWoPage {
     return data.items.map((part) => ({
       ...part,
       checked: Number(part.sp_current_quantity) > 0 && Number(part.to_be_issued) > 0,
+      insertion: new SentOnce((sent: SentPart) => this.findStored(sent)),
     }));
   }
 
@@ -118,24 +124,18 @@ export class StockIssuesSpWoPage {
     if (this.hasInserted) await this.navigation.closePage<'StockIssuesSpWoPage'>(this, { to_refresh: true });
   }
 
-  private async insert(part: WoSparePartToIssue): Promise<void> {
-    const { sp_code, to_be_issued: issue_qty } = part;
-    if (part.isLost && (await this.isStored(part))) return;
-    part.isLost = false;
-    try {
+  private async insert({ sp_code, to_be_issued: issue_qty, insertion }: WoSparePartToIssue): Promise<void> {
+    await insertion.send({ sp_code, quantity: issue_qty }, async () => {
       const body = { sp_code, issue_qty };
       const { data } = await this.server.post<Data<StoredLine>>(`${this.issue}/details/`, body, { timeout: 20_000 });
       for (const id of [data.id ?? []].flat()) this.known.push({ sp_code, issue_details_id: id });
-    } catch (failure) {
-      part.isLost = isOffline(failure);
-      if (!part.isLost || !(await this.isStored(part).catch(() => false))) throw failure;
-    }
+    });
   }
 
-  private async isStored({ sp_code, to_be_issued: quantity }: WoSparePartToIssue): Promise<boolean> {
+  private async findStored(sent: SentPart): Promise<unknown> {
     const place = { document: this.issue, id: 'issue_details_id', quantity: 'issue_qty' };
-    const found = await findLostLine(this.server, place, { sp_code, quantity }, this.known);
-    this.known.push(...found);
-    return found.length > 0;
+    const found = await findLostLine(this.server, place, sent, this.known);
+    this.known.push(...(found ?? []));
+    return found;
   }
 }

@@ -1,7 +1,7 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { RecordFiles } from '../../../components/attachments/record-files';
 import { CodeField } from '../../../components/code-field/code-field';
-import { NewRecord } from '../../../components/form/new-record';
+import { newRecord } from '../../../components/form/new-record';
 import { TextRow } from '../../../components/form/text-row';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
@@ -10,10 +10,10 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/attachment';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { codeInPath, Data, EamServer } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { SPARE_PARTS, SparePart } from '../../../providers/sp-data-provider';
@@ -61,7 +61,7 @@ export class StockSparePartsCreatePage {
   readonly sp = new Draft(formOf(this.sp_to_edit.sp ?? {}));
   sp_id = this.sp_to_edit.sp?.sp_id ?? null;
   readonly saving = new Action();
-  private readonly newPart = new NewRecord<SparePart>({
+  private readonly newPart = newRecord<SparePart>({
     list: SPARE_PARTS,
     record: ({ code }) => `${SPARE_PARTS}/${codeInPath(code)}`,
     name: 'sp_name',
@@ -110,16 +110,15 @@ export class StockSparePartsCreatePage {
   private async create(): Promise<void> {
     const saved = this.sp.saving();
     const { body } = this;
-    const { stored, isOutdated } = await this.newPart.save(body, async () => {
+    const post = async () => {
       const { data } = await this.server.post<Data<{ id: number; code: string }>>(`${SPARE_PARTS}/`, body);
       return { sp_id: data.id, sp_code: data.code };
-    });
-    this.sp_id = stored.sp_id ?? null;
-    if (isOutdated) {
-      this.sp.value.sp_code = stored.sp_code ?? '';
-      return this.update();
-    }
-    saved({ sp_code: stored.sp_code });
+    };
+    const { sp_id, sp_code } = await this.newPart.send(body, post, (stored) =>
+      this.server.put(`${SPARE_PARTS}/${codeInPath(stored.sp_code!)}`, { ...body, sp_code: stored.sp_code }),
+    );
+    this.sp_id = sp_id ?? null;
+    saved({ sp_code });
     void this.dialogCtrl.stdAlert('SUCCESS', 'SPARE_PART_SUCCESSFULLY_CREATED', 'OK');
   }
 

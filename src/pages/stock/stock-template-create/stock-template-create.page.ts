@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { NewRecord } from '../../../components/form/new-record';
+import { newRecord } from '../../../components/form/new-record';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -37,7 +37,7 @@ export class StockTemplateCreatePage {
   });
   sp_template_id = this.opened.sp_template_id ?? null;
   readonly saving = new Action();
-  private readonly newArticle = new NewRecord<Article>({
+  private readonly newArticle = newRecord<Article>({
     list: `${ARTICLES}/`,
     record: ({ code }) => `${ARTICLES}/${codeInPath(code)}`,
     name: 'sp_template_name',
@@ -65,16 +65,16 @@ export class StockTemplateCreatePage {
   private async create(): Promise<void> {
     const saved = this.article.saving();
     const { value } = this.article;
-    const { stored, isOutdated } = await this.newArticle.save(value, async () => {
+    const post = async () => {
       const { data } = await this.server.post<Data<{ id: number; code: string }>>(`${ARTICLES}/`, value);
       return { sp_template_id: data.id, sp_template_code: data.code };
+    };
+    const { sp_template_id, sp_template_code } = await this.newArticle.send(value, post, (stored) => {
+      const { sp_template_code } = stored;
+      return this.server.put(`${ARTICLES}/${codeInPath(sp_template_code!)}`, { ...value, sp_template_code });
     });
-    this.sp_template_id = stored.sp_template_id ?? null;
-    if (isOutdated) {
-      value.sp_template_code = stored.sp_template_code ?? '';
-      return this.update();
-    }
-    saved({ sp_template_code: stored.sp_template_code });
+    this.sp_template_id = sp_template_id ?? null;
+    saved({ sp_template_code });
     void this.dialogCtrl.stdAlert('SUCCESS', 'SPARE_PART_SUCCESSFULLY_CREATED', 'OK');
   }
 

@@ -6,15 +6,16 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/auth-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { EamServer } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { isOffline, RequestFailure } from '../../../providers/request-failure';
+import { RequestFailure } from '../../../providers/request-failure';
 import { sameValue } from '../../../providers/same-value';
+import { SentOnce } from '../../../providers/sent-once';
 import { serverTime, toLocalIso } from '../../../providers/server-time';
 import { bookingsPath, loadBookings, ToolBooking } from '../tool';
 
@@ -42,8 +43,10 @@ export class StockToolsBookingsEditPage {
   readonly item = new Draft<ToolBooking>(this.opened());
   readonly can_edit = this.mayEdit(this.item.value);
   readonly saving = new Action();
-  /** The answer to a new booking was lost: the server may hold it. */
-  private isUncertain = false;
+  private readonly creation = new SentOnce(async (booking: ToolBooking) => {
+    const other = await this.findOther(booking);
+    return other && isSame(other, booking);
+  });
 
   get isStored(): boolean {
     return this.item.value.tool_booking_id !== null;
@@ -89,12 +92,10 @@ export class StockToolsBookingsEditPage {
       const path = bookingsPath(value.tool_code);
       try {
         if (this.isStored) await this.server.put(`${path}/${value.tool_booking_id}`, sent);
-        else await this.server.post(path, sent);
+        else await this.creation.send(value, () => this.server.post(path, sent));
       } catch (failure) {
-        this.isUncertain ||= isOffline(failure);
         if (!(failure instanceof RequestFailure) || failure.message !== 'overlap') throw failure;
-        const other = await this.findOther(value).catch(() => undefined);
-        if (!this.isUncertain || !other || !isSame(other, value)) return this.refuse(other);
+        return this.refuse(await this.findOther(value).catch(() => undefined));
       }
       saved();
       await this.navigation.closePage(this);

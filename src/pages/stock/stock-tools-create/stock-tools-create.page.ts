@@ -1,15 +1,15 @@
 import { Component, inject } from '@angular/core';
 import { FreefieldRows, isComplete } from '../../../components/freefields/freefield-rows';
-import { NewRecord } from '../../../components/form/new-record';
+import { newRecord } from '../../../components/form/new-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { codeInPath, EamServer, MOBILE } from '../../../providers/eam-server';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -68,7 +68,7 @@ export class StockToolsCreatePage {
   readonly stored = pageParams<'StockToolsCreatePage'>().asset;
   readonly asset = new Draft<ToolForm>({ ...NEW_TOOL, ...this.stored });
   readonly saving = new Action();
-  private readonly newTool = new NewRecord<Tool>({
+  private readonly newTool = newRecord<Tool>({
     list: TOOLS,
     query: { list_type: 'all', with_base64: false },
     record: ({ code }) => toolPath(code),
@@ -112,11 +112,8 @@ export class StockToolsCreatePage {
         await this.server.put(toolPath(this.stored.asset_code), sent);
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
-        const { stored, isOutdated } = await this.newTool.save(sent, async () => {
-          await this.server.post(`${TOOLS}/`, sent);
-          return {};
-        });
-        if (isOutdated) await this.server.put(toolPath(stored.asset_code!), sent);
+        const post = () => this.server.post(`${TOOLS}/`, sent);
+        await this.newTool.send(sent, post, ({ asset_code }) => this.server.put(toolPath(asset_code!), sent));
         void this.dialogCtrl.stdAlert('SUCCESS', 'ASSET_SUCCESSFULLY_CREATED', 'OK');
       }
       saved();

@@ -6,16 +6,16 @@ import { sameContent } from '../../../components/document/same-content';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { CodeName } from '../../../providers/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { API, codeInPath, EamServer, Items } from '../../../providers/eam-server';
-import { LostCreation } from '../../../providers/lost-creation';
-import type { CodeName } from '../../../providers/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server-time';
 import { replacementsOf, ReplacementSubject, SpReplacement } from '../sp-replacement';
 import type { Opening } from '../../../providers/navigation/pages';
+import { LOOKUP, SentOnce } from '../../../providers/sent-once';
 import { CONFIG } from '../../../providers/site-config';
 
 declare module '../../../providers/navigation/pages' {
@@ -40,7 +40,7 @@ export class ModalSpReplacementDetailsPage {
   readonly saving = new Action();
 
   readonly draft = new Draft(editable(pageParams<'ModalSpReplacementDetailsPage'>()));
-  private readonly creation = new LostCreation((sent: SpReplacement) => this.findStored(sent));
+  private readonly creation = new SentOnce((sent: SpReplacement) => this.findStored(sent));
   protected readonly currency = inject(BasicDataProvider).config(CONFIG.currency);
 
   setAsset({ id: asset_id, code: asset_code, name: asset_name }: CodeName): void {
@@ -54,23 +54,24 @@ export class ModalSpReplacementDetailsPage {
   async saveItem(): Promise<void> {
     await this.saving.run(async () => {
       const saved = this.draft.saving();
-      this.draft.value.replacement_sp_id ??= (await this.creation.earlier())?.replacement_sp_id;
       const { replacement_sp_id: id, replacement_sp_time: time, asset_code, ...rest } = this.draft.value;
       const path = `${API}/assets/register/${codeInPath(asset_code)}/sp_replacement`;
       // The wall clock travels with the offset of its own day.
       const body = { ...rest, asset_code, ...(time && { replacement_sp_time: dayjs(time).format() }) };
-      if (id) await this.server.put(`${path}/${id}`, { ...body, replacement_sp_id: id }, OPTIONS);
-      else await this.creation.create({ ...this.draft.value }, () => this.server.post(path, body, OPTIONS));
+      const change = (replacement_sp_id: number | null) =>
+        this.server.put(`${path}/${replacement_sp_id}`, { ...body, replacement_sp_id }, OPTIONS);
+      if (id) await change(id);
+      else await this.creation.send(this.draft.value, () => this.server.post(path, body, OPTIONS), change);
       saved();
       await this.navigation.closePage(this);
     }, 'UPLOADING');
   }
 
-  private async findStored(sent: SpReplacement): Promise<SpReplacement | undefined> {
+  private async findStored(sent: SpReplacement): Promise<number | null | undefined> {
     const { asset_id, replacement_sp_time } = sent;
     const path = replacementsOf(sent as Partial<ReplacementSubject>);
-    const { data } = await this.server.get<Items<SpReplacement>>(path, OPTIONS);
-    return data.items.find((item) => sameContent({ asset_id, replacement_sp_time }, item));
+    const { data } = await this.server.get<Items<SpReplacement>>(path, LOOKUP);
+    return data.items.find((item) => sameContent({ asset_id, replacement_sp_time }, item))?.replacement_sp_id;
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {

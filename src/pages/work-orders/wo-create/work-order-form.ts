@@ -10,7 +10,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { Attachment } from '../../../providers/attachment';
 import { AttachmentProvider } from '../../../providers/attachment-provider';
 import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import type { CodeName } from '../../../providers/login';
+import type { CodeName } from '../../../providers/code-name';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import { toLocalIso } from '../../../providers/server-time';
 import { CONFIG } from '../../../providers/site-config';

@@ -8,10 +8,10 @@ import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/eam-server';
 import { WORK_ORDERS } from '../../../providers/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { LostCreation } from '../../../providers/lost-creation';
 import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { SparePartLine, WorkOrderBundle } from '../work-order';
 import type { Opening } from '../../../providers/navigation/pages';
+import { LOOKUP, SentOnce } from '../../../providers/sent-once';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -56,7 +56,7 @@ export class WoExecuteSparePartPage {
   /** The opener's line stays as it is until this one is saved. */
   private readonly draft = new Draft({ ...pageParams<'WoExecuteSparePartPage'>() } as Params);
   readonly line = this.draft.value;
-  private readonly creation = new LostCreation((sent: Partial<SparePartLine>) => this.findStored(sent));
+  private readonly creation = new SentOnce((sent: Partial<SparePartLine>) => this.findStored(sent));
   private asksForPart = !this.line.wo_spare_part_id;
 
   protected readonly conditions = [
@@ -127,10 +127,8 @@ export class WoExecuteSparePartPage {
   async saveSP(): Promise<void> {
     await this.saving.run(async () => {
       const { line } = this;
-      line.wo_spare_part_id ??= (await this.creation.earlier())?.wo_spare_part_id;
       const body = {
         sp_id: line.sp_id,
-        wo_spare_part_id: line.wo_spare_part_id,
         wo_sp_planned_quantity: line.wo_sp_planned_quantity,
         wo_sp_remarks: line.wo_sp_remarks,
         wo_sp_cond_safe: line.wo_sp_cond_safe,
@@ -138,18 +136,21 @@ export class WoExecuteSparePartPage {
         wo_sp_cond_unfit: line.wo_sp_cond_unfit,
       };
       const path = `${WORK_ORDERS}/${line.wo_id}/spare_parts/`;
-      const save = () => this.server.post<Data<Written>>(path, body);
-      const { data } = await (line.wo_spare_part_id ? save() : this.creation.create(body, save));
-      if (Number(data.rowCount) > 0) line.wo_spare_part_id = data.id;
+      const save = async (wo_spare_part_id = line.wo_spare_part_id) => {
+        const { data } = await this.server.post<Data<Written>>(path, { ...body, wo_spare_part_id });
+        return Number(data.rowCount) > 0 ? data.id : wo_spare_part_id;
+      };
+      line.wo_spare_part_id = await (line.wo_spare_part_id ? save() : this.creation.send(body, () => save(), save));
       if (line.wo_spare_part_id)
         await this.navigation.closePage<'WoExecuteSparePartPage'>(this, { ...line, issued_qty: line.issued_qty ?? 0 });
       else await this.dialogCtrl.stdAlert('ALERT', 'DATA_NOT_UPDATED', 'CLOSE');
     });
   }
 
-  private async findStored(sent: Partial<SparePartLine>): Promise<SparePartLine | undefined> {
+  private async findStored(sent: Partial<SparePartLine>): Promise<number | null | undefined> {
     const { sp_id, wo_sp_planned_quantity, wo_sp_remarks } = sent;
-    const bundle = await this.server.get<WorkOrderBundle>(`${WORK_ORDERS}/${this.line.wo_id}`, { timeout: 10_000 });
-    return bundle.spare_parts.findLast((line) => sameContent({ sp_id, wo_sp_planned_quantity, wo_sp_remarks }, line));
+    const bundle = await this.server.get<WorkOrderBundle>(`${WORK_ORDERS}/${this.line.wo_id}`, LOOKUP);
+    const content = { sp_id, wo_sp_planned_quantity, wo_sp_remarks };
+    return bundle.spare_parts.findLast((line) => sameContent(content, line))?.wo_spare_part_id;
   }
 }

@@ -1,0 +1,5 @@
+export interface CodeName {
+  id: number;
+  code: string;
+  name: string;
+}
