@@ -80,8 +80,7 @@ test.describe('two people', () => {
 
     await page.getByRole('button', { name: 'Voice' }).click();
     const talk = page.getByRole('button', { name: 'Hold to talk' });
-    const { x, y } = (await talk.boundingBox())!;
-    await page.mouse.move(x + 20, y + 20);
+    await talk.hover();
     await page.mouse.down();
     await expect(page.getByRole('button', { name: 'Release to send' })).toBeVisible();
     await page.waitForTimeout(1_200);
