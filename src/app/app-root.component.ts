@@ -9,7 +9,7 @@ import { LanguageProvider } from '../providers/language-provider';
 import { Navigation } from '../providers/navigation/navigation';
 import { PageName } from '../providers/navigation/pages';
 import { PageStack } from '../providers/navigation/page-stack';
-import { ServiceUrlProvider } from '../providers/service-url-provider';
+import { ServiceUrlProvider } from '../providers/server/service-url-provider';
 
 /** Shows the first screen and prepares the device. */
 @Component({

@@ -1,5 +1,5 @@
 import { inject, Pipe, PipeTransform } from '@angular/core';
-import { AuthProvider } from '../providers/auth-provider';
+import { AuthProvider } from '../providers/session/auth-provider';
 
 /** A time of the server in the user's own format; nothing for none. */
 @Pipe({ name: 'time' })

@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
-import { AuthProvider } from '../providers/auth-provider';
-import type { Freefield, FreefieldType } from '../providers/basic-data';
+import { AuthProvider } from '../providers/session/auth-provider';
+import type { Freefield, FreefieldType } from '../providers/records/basic-data';
 import { freefieldText } from './freefields/freefield-text';
 
 /** A date, or a value of a field that the site has defined. */

@@ -3,8 +3,8 @@ import { TranslateService } from '@ngx-translate/core';
 import { FakeDialogs } from '../testing/fake-dialogs';
 import { DialogProvider } from './dialog-provider';
 import { Navigation } from './navigation/navigation';
-import { RequestFailure } from './request-failure';
-import { SessionEnd } from './session-end';
+import { RequestFailure } from './server/request-failure';
+import { SessionEnd } from './session/session-end';
 
 const refusal = (error: object) => new RequestFailure({ status: 200, body: { error } });
 

@@ -6,8 +6,8 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { Navigation } from './navigation/navigation';
 import type { Direction } from './navigation/open-page';
-import { RequestFailure } from './request-failure';
-import { SessionEnd } from './session-end';
+import { RequestFailure } from './server/request-failure';
+import { SessionEnd } from './session/session-end';
 
 /** Quick answers need no indicator: it would only flicker. */
 const LOADING_DELAY = 250;

@@ -2,9 +2,9 @@ import { TestBed } from '@angular/core/testing';
 import { Server, type Socket } from 'socket.io';
 import { AppBadge } from '../platform/app-badge';
 import { SystemNotifications } from '../platform/system-notifications';
-import { ChatsProvider } from './chats-provider';
+import { ChatsProvider } from './chat/chats-provider';
 import { NotificationsProvider } from './notifications-provider';
-import { SessionEnd } from './session-end';
+import { SessionEnd } from './session/session-end';
 
 describe('NotificationsProvider', () => {
   const badge = vi.fn(async () => undefined);

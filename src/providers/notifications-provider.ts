@@ -3,9 +3,9 @@ import type { Socket } from 'socket.io-client';
 import { AppBadge } from '../platform/app-badge';
 import { SystemNotifications } from '../platform/system-notifications';
 import { settings } from '../settings';
-import type { ChatMessage, ReadReceipt } from './chat';
-import { ChatsProvider } from './chats-provider';
-import { SessionEnd } from './session-end';
+import type { ChatMessage, ReadReceipt } from './chat/chat';
+import { ChatsProvider } from './chat/chats-provider';
+import { SessionEnd } from './session/session-end';
 
 export interface NotificationItem {
   read: boolean;

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { Delivery } from '../providers/offline/delivery';
 import { Outbox } from '../providers/offline/outbox';
 import { QueueRequests } from '../providers/offline/queue-requests';
-import { TaskProvider } from '../providers/task-provider';
+import { TaskProvider } from '../providers/offline/task-provider';
 
 /** The app is started again: of the work that waits it knows what the device has kept. */
 export async function restart(): Promise<TaskProvider> {

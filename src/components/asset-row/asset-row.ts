@@ -1,7 +1,7 @@
 import { Component, DestroyRef, inject, input, output } from '@angular/core';
-import type { CodeName } from '../../providers/code-name';
+import type { CodeName } from '../../providers/records/code-name';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { API, codeInPath, Data, EamServer } from '../../providers/eam-server';
+import { API, codeInPath, Data, EamServer } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { SCREEN_PARTS } from '../screen-parts';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import type { Attachment, AttachmentPage } from '../../providers/attachment';
+import type { Attachment, AttachmentPage } from '../../providers/records/attachment';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { API, Data, EamServer, MOBILE, Written } from '../../providers/eam-server';
+import { API, Data, EamServer, MOBILE, Written } from '../../providers/server/eam-server';
 
 /** Their files are kept by another resource, whose names come without the extension. */
 const REGISTERS: readonly (AttachmentPage | undefined)[] = ['asset', 'sp'];

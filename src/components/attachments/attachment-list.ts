@@ -2,7 +2,7 @@ import { booleanAttribute, Component, inject, input, output } from '@angular/cor
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonItemOption } from '@ionic/angular/ion-item-option';
 import { IonThumbnail } from '@ionic/angular/ion-thumbnail';
-import { Attachment, isPicture } from '../../providers/attachment';
+import { Attachment, isPicture } from '../../providers/records/attachment';
 import { SCREEN_PARTS } from '../screen-parts';
 import { SwipeRow } from '../swipe-row/swipe-row';
 import { iconAttachment } from './attachment-icon';

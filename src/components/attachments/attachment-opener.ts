@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { DeviceInfo } from '../../platform/device-info';
-import { Attachment, isPicture } from '../../providers/attachment';
-import { AttachmentProvider } from '../../providers/attachment-provider';
+import { Attachment, isPicture } from '../../providers/records/attachment';
+import { AttachmentProvider } from '../../providers/records/attachment-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 
 /** Opens an entry of an attachment list by its kind. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { Attachment } from '../../providers/attachment';
-import { AttachmentProvider } from '../../providers/attachment-provider';
+import { Attachment } from '../../providers/records/attachment';
+import { AttachmentProvider } from '../../providers/records/attachment-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { CaptureBar } from './capture-bar';
 

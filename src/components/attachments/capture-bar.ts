@@ -1,7 +1,7 @@
 import { Component, DestroyRef, inject, input, output } from '@angular/core';
 import { Action } from '../../providers/action';
-import { Attachment, AttachmentPage, captureName, extensionOf } from '../../providers/attachment';
-import { AttachmentProvider } from '../../providers/attachment-provider';
+import { Attachment, AttachmentPage, captureName, extensionOf } from '../../providers/records/attachment';
+import { AttachmentProvider } from '../../providers/records/attachment-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { RunningSaves } from '../../providers/running-saves';

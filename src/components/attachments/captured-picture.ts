@@ -1,5 +1,5 @@
 import { Directive, effect, ElementRef, inject, input } from '@angular/core';
-import { AttachmentProvider } from '../../providers/attachment-provider';
+import { AttachmentProvider } from '../../providers/records/attachment-provider';
 
 /** Shows a captured picture that is still on the device. */
 @Directive({ selector: 'img[captured]' })

@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, inject, input } from '@angular/core';
-import type { Attachment, AttachmentPage } from '../../providers/attachment';
+import type { Attachment, AttachmentPage } from '../../providers/records/attachment';
 import { RunningSaves } from '../../providers/running-saves';
 import { SCREEN_PARTS } from '../screen-parts';
 import { AttachmentEdits } from './attachment-edits';

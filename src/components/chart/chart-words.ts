@@ -1,4 +1,4 @@
-import { formatTime } from '../../providers/server-time';
+import { formatTime } from '../../providers/server/server-time';
 import { Chart, ChartLimit, Figure, toNumber } from './chart';
 
 const LIMITS = { alarm: 'LIMIT_ALARM', warning: 'LIMIT_WARNING', goal: 'LIMIT_GOAL' };

@@ -15,7 +15,7 @@ import {
 } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import type { EChartsType } from 'echarts/core';
-import { AuthProvider } from '../../providers/auth-provider';
+import { AuthProvider } from '../../providers/session/auth-provider';
 import { LanguageProvider } from '../../providers/language-provider';
 import { Chart, ChartTap, colourOf, isRound, limitsOf } from './chart';
 import { chartOptions } from './chart-options';

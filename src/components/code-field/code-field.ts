@@ -1,6 +1,6 @@
 import { Component, inject, input, model } from '@angular/core';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { API, Data, EamServer } from '../../providers/eam-server';
+import { API, Data, EamServer } from '../../providers/server/eam-server';
 import { SCREEN_PARTS } from '../screen-parts';
 
 /** What the server says of a code, by its answer's number. */

@@ -1,9 +1,9 @@
 import { booleanAttribute, Component, forwardRef, inject, input } from '@angular/core';
 import { ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
-import { AuthProvider } from '../../providers/auth-provider';
+import { AuthProvider } from '../../providers/session/auth-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
-import { datePattern, formatTime, isNoTime, toLocalIso } from '../../providers/server-time';
+import { datePattern, formatTime, isNoTime, toLocalIso } from '../../providers/server/server-time';
 import { SCREEN_PARTS } from '../screen-parts';
 
 /**

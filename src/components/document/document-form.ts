@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import type { Freefield } from '../../providers/basic-data';
+import type { Freefield } from '../../providers/records/basic-data';
 import { FreefieldRow } from '../freefields/freefield-row';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { StatusKind } from '../status-badge/statuses';

@@ -8,7 +8,7 @@ import type { DocumentState } from './document-state';
   imports: [SCREEN_PARTS],
   template: `
     @let document = of();
-    <page-header [title]="document.isNew ? newLabel() || label() : (label() | translate) + ' ' + document.id">
+    <page-header [heading]="document.isNew ? newLabel() || label() : (label() | translate) + ' ' + document.id">
       @if (document.settings.printed && document.loaded && !document.isNew) {
         <ion-button
           [disabled]="document.working.busy"

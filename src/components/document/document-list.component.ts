@@ -6,12 +6,10 @@ import type { DocumentList, DocumentRow } from './document-list';
 /** The whole screen of a list of documents. */
 @Component({
   selector: 'document-list',
-  // Or the browser would show the key as a tooltip.
-  host: { '[attr.title]': 'null' },
   imports: [SCREEN_PARTS, SegmentBar],
   template: `
     @let documents = of();
-    <page-header [title]="title()">
+    <page-header [heading]="heading()">
       @if (canCreate()) {
         <ion-button [attr.aria-label]="'ADD' | translate" (click)="documents.create()">
           <ion-icon slot="icon-only" name="add" aria-hidden="true" />
@@ -41,6 +39,6 @@ import type { DocumentList, DocumentRow } from './document-list';
 })
 export class DocumentListScreen<Row extends DocumentRow> {
   readonly of = input.required<DocumentList<Row>>();
-  readonly title = input.required<string>();
+  readonly heading = input.required<string>();
   readonly canCreate = input(true, { transform: booleanAttribute });
 }

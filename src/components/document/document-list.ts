@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { EamServer, Items, QueryValue } from '../../providers/eam-server';
+import { EamServer, Items, QueryValue } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
 import type { Destination } from '../../providers/navigation/pages';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { AuthProvider } from '../../providers/auth-provider';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { AuthProvider } from '../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { FakeServer } from '../../testing/fake-server';

@@ -1,24 +1,24 @@
 import { inject } from '@angular/core';
 import { Printer } from '../../platform/printer';
 import { Action } from '../../providers/action';
-import { AuthProvider } from '../../providers/auth-provider';
-import type { Attachment } from '../../providers/attachment';
-import type { Freefield } from '../../providers/basic-data';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { AuthProvider } from '../../providers/session/auth-provider';
+import type { Attachment } from '../../providers/records/attachment';
+import type { Freefield } from '../../providers/records/basic-data';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { Data, EamServer, Items, Written } from '../../providers/eam-server';
+import { Data, EamServer, Items, Written } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, HandBack, OpenPage } from '../../providers/navigation/open-page';
 import type { Given, PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
-import { isOffline, RequestFailure } from '../../providers/request-failure';
+import { isOffline, RequestFailure } from '../../providers/server/request-failure';
 import { sameValue } from '../../providers/same-value';
-import { LOOKUP, SentOnce } from '../../providers/sent-once';
-import { isNoTime, toLocalIso } from '../../providers/server-time';
-import { CONFIG } from '../../providers/site-config';
+import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
+import { isNoTime, toLocalIso } from '../../providers/server/server-time';
+import { CONFIG } from '../../providers/records/site-config';
 import { LoadedRecord } from '../load-state/loaded-record';
 import type { SignaturePad } from '../signature-pad/signature-pad';
 import { DocumentData, DocumentSettings, isFinal, LineParams, Members } from './document';
-import { sameContent } from './same-content';
+import { sameContent } from '../../providers/same-content';
 
 const WRITE_TIMEOUT = 20_000;
 /** How far the device's clock may be ahead of the server's. */

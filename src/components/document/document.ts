@@ -1,5 +1,5 @@
-import type { Attachment } from '../../providers/attachment';
-import type { Written } from '../../providers/eam-server';
+import type { Attachment } from '../../providers/records/attachment';
+import type { Written } from '../../providers/server/eam-server';
 import type { Destination } from '../../providers/navigation/pages';
 
 /** The kinds of documents. Their records' members begin with the kind: `receipt_id`, `receipt_details_id`. */

@@ -12,15 +12,13 @@ import { ChosenPart, LinePart, SparePartChooser } from './spare-part-chooser';
  */
 @Component({
   selector: 'line-editor',
-  // Or the browser would show the key as a tooltip.
-  host: { '[attr.title]': 'null' },
   imports: [SCREEN_PARTS, FreefieldRow, SparePartChooser],
   templateUrl: './line-editor.html',
   styles: ':host { display: contents; }',
 })
 export class LineEditor<Line extends LinePart> {
   readonly of = input.required<LineState<Line>>();
-  readonly title = input('SPARE_PART');
+  readonly heading = input('SPARE_PART');
   readonly quantityLabel = input('QUANTITY');
   /** What the part picker is opened with. */
   readonly parts = input<object>({});

@@ -1,14 +1,14 @@
 import { inject } from '@angular/core';
 import { Action } from '../../providers/action';
-import type { Freefield } from '../../providers/basic-data';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import type { Freefield } from '../../providers/records/basic-data';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Draft } from '../../providers/draft';
-import { Data, EamServer, Items, Written } from '../../providers/eam-server';
+import { Data, EamServer, Items, Written } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, OpenPage } from '../../providers/navigation/open-page';
 import { sameValue } from '../../providers/same-value';
-import { LOOKUP, SentOnce } from '../../providers/sent-once';
+import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 import type { DocumentKind, LineParams, Members } from './document';
 import { findLostLine } from './lost-lines';
 import type { ChosenPart, LinePart } from './spare-part-chooser';

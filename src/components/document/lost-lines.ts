@@ -1,6 +1,6 @@
-import type { Data, EamServer, Items } from '../../providers/eam-server';
+import type { Data, EamServer, Items } from '../../providers/server/eam-server';
 import { sameValue } from '../../providers/same-value';
-import { LOOKUP } from '../../providers/sent-once';
+import { LOOKUP } from '../../providers/server/sent-once';
 import type { DocumentData, Members } from './document';
 
 export interface LostLine {

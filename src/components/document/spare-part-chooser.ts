@@ -1,11 +1,11 @@
 import { Component, inject, input, output } from '@angular/core';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
-import { isOffline, RequestFailure } from '../../providers/request-failure';
-import { CONFIG } from '../../providers/site-config';
-import { SparePartData, SpDataProvider } from '../../providers/sp-data-provider';
+import { isOffline, RequestFailure } from '../../providers/server/request-failure';
+import { CONFIG } from '../../providers/records/site-config';
+import { SparePartData, SpDataProvider } from '../../providers/records/sp-data-provider';
 import { SCREEN_PARTS } from '../screen-parts';
 
 /** What the spare-part picker gives. */

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { EamServer } from '../../providers/eam-server';
+import { EamServer } from '../../providers/server/eam-server';
 import { FakeServer } from '../../testing/fake-server';
 import { newRecord } from './new-record';
 

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
-import { Data, EamServer, Items } from '../../providers/eam-server';
-import { LOOKUP, SentOnce } from '../../providers/sent-once';
-import { sameContent } from '../document/same-content';
+import { Data, EamServer, Items } from '../../providers/server/eam-server';
+import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
+import { sameContent } from '../../providers/same-content';
 
 interface Row {
   /** Error messages have no code. */

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { IonList } from '@ionic/angular/ion-list';
-import type { FreefieldType } from '../../providers/basic-data';
+import type { FreefieldType } from '../../providers/records/basic-data';
 import { FreefieldRow, isPicked } from '../freefields/freefield-row';
 import type { FreetableField, FreetableRow } from './free-table';
 

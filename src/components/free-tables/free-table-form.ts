@@ -20,7 +20,7 @@ export interface FreeTableFormParams {
   selector: 'free-table-form',
   imports: [SCREEN_PARTS, FreeTableFields],
   template: `
-    <page-header [title]="title" />
+    <page-header [heading]="title" />
     <ion-content>
       <free-table-fields [fields]="table.fields" [row]="row.value" />
     </ion-content>

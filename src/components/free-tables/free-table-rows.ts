@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
-import { AuthProvider } from '../../providers/auth-provider';
-import type { FreefieldType } from '../../providers/basic-data';
+import { AuthProvider } from '../../providers/session/auth-provider';
+import type { FreefieldType } from '../../providers/records/basic-data';
 import { freefieldText } from '../freefields/freefield-text';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { FreeTable, FreetableField, FreetableRow } from './free-table';

@@ -10,11 +10,9 @@ import { FreeTableRows } from './free-table-rows';
 /** The whole screen of a table that the site adds to its records. */
 @Component({
   selector: 'free-table-screen',
-  // Or the browser would show the title as a tooltip.
-  host: { '[attr.title]': 'null' },
   imports: [SCREEN_PARTS, FreeTableRows],
   template: `
-    <page-header [title]="title()" />
+    <page-header [heading]="heading()" />
     <ion-content>
       @if (record.value; as table) {
         @if (table.items.length) {
@@ -53,7 +51,7 @@ export class FreeTableScreen implements OnInit {
   private readonly deleting = new Action();
 
   readonly table = input.required<FreeTable>();
-  readonly title = input.required<string>();
+  readonly heading = input.required<string>();
   readonly editable = input(false, { transform: booleanAttribute });
   /** The screen with the form for a row, and what a new row starts with. */
   readonly form = input.required<'WoFreetablesFormPage' | 'AssetRegisterFreetableFormPage'>();
@@ -77,7 +75,7 @@ export class FreeTableScreen implements OnInit {
 
   /** Opens a row, or a new one; the form saves it into the table. */
   editLines(row = this.newRow()): void {
-    void this.navigation.openModal(this.form(), { table: this.table(), title: this.title(), row });
+    void this.navigation.openModal(this.form(), { table: this.table(), title: this.heading(), row });
   }
 
   async deleteLines(row: FreetableRow): Promise<void> {

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
-import { Data, EamServer, Written } from '../../providers/eam-server';
-import { SentOnce } from '../../providers/sent-once';
-import { sameContent } from '../document/same-content';
+import { Data, EamServer, Written } from '../../providers/server/eam-server';
+import { SentOnce } from '../../providers/server/sent-once';
+import { sameContent } from '../../providers/same-content';
 
 /** A column of a table that the site adds to its records. */
 export interface FreetableField {

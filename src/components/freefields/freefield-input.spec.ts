@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import type { Freefield } from '../../providers/basic-data';
+import type { Freefield } from '../../providers/records/basic-data';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { FreefieldInput, ValuePick } from './freefield-input';

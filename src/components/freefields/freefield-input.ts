@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import type { Freefield } from '../../providers/basic-data';
+import type { Freefield } from '../../providers/records/basic-data';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
-import { isNoTime } from '../../providers/server-time';
+import { isNoTime } from '../../providers/server/server-time';
 
 /** What the pickers of values close with. */
 export interface ValuePick<Value = string> {

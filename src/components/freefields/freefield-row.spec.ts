@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import type { FreefieldType } from '../../providers/basic-data';
+import type { FreefieldType } from '../../providers/records/basic-data';
 import { FreefieldInput } from './freefield-input';
 import { FreefieldRow } from './freefield-row';
 

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
-import { AuthProvider } from '../../providers/auth-provider';
-import type { Freefield, FreefieldType } from '../../providers/basic-data';
+import { AuthProvider } from '../../providers/session/auth-provider';
+import type { Freefield, FreefieldType } from '../../providers/records/basic-data';
 import { SCREEN_PARTS } from '../screen-parts';
 import { FreefieldInput } from './freefield-input';
 import { freefieldText } from './freefield-text';

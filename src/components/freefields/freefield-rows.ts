@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import type { Freefield } from '../../providers/basic-data';
+import type { Freefield } from '../../providers/records/basic-data';
 import { FreefieldRow } from './freefield-row';
 
 type Values = Record<string, unknown>;

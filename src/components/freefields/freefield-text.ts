@@ -1,5 +1,5 @@
-import type { Freefield } from '../../providers/basic-data';
-import { datePattern, formatTime } from '../../providers/server-time';
+import type { Freefield } from '../../providers/records/basic-data';
+import { datePattern, formatTime } from '../../providers/server/server-time';
 
 /** The value of a field that the site has defined, as the user reads it. */
 export function freefieldText({ type }: Pick<Freefield, 'type'>, value: unknown, time_format: string): string {

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { RequestFailure } from '../../providers/request-failure';
+import { RequestFailure } from '../../providers/server/request-failure';
 import { RunningSaves } from '../../providers/running-saves';
 import { LoadedRecord } from './loaded-record';
 

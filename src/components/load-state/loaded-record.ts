@@ -1,6 +1,6 @@
 import { DestroyRef, inject } from '@angular/core';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { isOffline, RequestFailure } from '../../providers/request-failure';
+import { isOffline, RequestFailure } from '../../providers/server/request-failure';
 import { RunningSaves } from '../../providers/running-saves';
 
 /** After so long without an answer the user is told so, and may ask again. */

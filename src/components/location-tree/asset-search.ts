@@ -1,6 +1,6 @@
 import { Directive, inject } from '@angular/core';
-import { DataServiceProvider } from '../../providers/data-service-provider';
-import type { Items } from '../../providers/eam-server';
+import { DataServiceProvider } from '../../providers/server/data-service-provider';
+import type { Items } from '../../providers/server/eam-server';
 import { PagedList } from '../paged-list/paged-list';
 import type { LocationAsset, LocationTree } from './location-tree';
 

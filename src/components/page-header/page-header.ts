@@ -18,8 +18,6 @@ import '../icons';
  */
 @Component({
   selector: 'page-header',
-  // Or the browser would show the key as a tooltip.
-  host: { '[attr.title]': 'null' },
   imports: [
     IonButton,
     IonButtons,
@@ -41,7 +39,7 @@ import '../icons';
           </ion-buttons>
         }
         <ion-title
-          ><span role="heading" aria-level="2">{{ title() | translate }}</span></ion-title
+          ><span role="heading" aria-level="2">{{ heading() | translate }}</span></ion-title
         >
         <ion-buttons slot="end">
           @if (bell() && !isInModal) {
@@ -74,7 +72,7 @@ export class PageHeader {
   protected readonly navigation = inject(Navigation);
   private readonly page = inject(OpenPage);
 
-  readonly title = input('');
+  readonly heading = input('');
   /** A few screens have none. */
   readonly bell = input(true);
 

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
-import { refusedWith, RequestFailure } from '../../providers/request-failure';
+import { refusedWith, RequestFailure } from '../../providers/server/request-failure';
 
 /**
  * For a list that older servers don't have: they refuse its first page with 400. Then the screen closes, and the user

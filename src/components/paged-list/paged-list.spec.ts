@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { NetworkState } from '../../platform/network-state';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { RequestFailure } from '../../providers/request-failure';
+import { RequestFailure } from '../../providers/server/request-failure';
 import { PagedList, PagedListOptions } from './paged-list';
 
 const lost = new RequestFailure({ status: 0 });

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { NetworkState } from '../../platform/network-state';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { isOffline, RequestFailure } from '../../providers/request-failure';
+import { isOffline, RequestFailure } from '../../providers/server/request-failure';
 
 /** What a lost network does to a load after the first: a toast over the rows, the offline card, or an alert. */
 type LostNetwork = 'toast' | 'card' | 'alert';

@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
-import type { BasicCodeEntry } from '../../providers/basic-data';
+import type { BasicCodeEntry } from '../../providers/records/basic-data';
 import type { PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
 import { sameValue } from '../../providers/same-value';
 import { PickerRow } from './picker-row';

@@ -1,6 +1,6 @@
 import { Component, ElementRef, inject, input } from '@angular/core';
 import { Action } from '../../providers/action';
-import { AttachmentProvider } from '../../providers/attachment-provider';
+import { AttachmentProvider } from '../../providers/records/attachment-provider';
 import { RunningSaves } from '../../providers/running-saves';
 import { SCREEN_PARTS } from '../screen-parts';
 

@@ -8,14 +8,12 @@ import { TranslatePipe } from '@ngx-translate/core';
  */
 @Component({
   selector: 'record-section',
-  // Or the browser would show the key as a tooltip.
-  host: { '[attr.title]': 'null' },
   imports: [IonIcon, TranslatePipe],
   template: `
     <header>
       <button type="button" class="fold" [attr.aria-expanded]="open()" (click)="open.set(!open())">
         <ion-icon [name]="open() ? 'chevron-down' : 'chevron-forward'" aria-hidden="true" />
-        <span>{{ title() | translate }}</span>
+        <span>{{ heading() | translate }}</span>
         @if (summary()) {
           <small>{{ summary() }}</small>
         }
@@ -29,7 +27,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   styleUrl: './record-section.css',
 })
 export class RecordSection {
-  readonly title = input.required<string>();
+  readonly heading = input.required<string>();
   readonly summary = input<string | number>('');
   readonly open = model(false);
 }

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { TranslatePipe } from '@ngx-translate/core';
-import { TaskProvider } from '../../providers/task-provider';
+import { TaskProvider } from '../../providers/offline/task-provider';
 
 /** How far the waiting work has been sent; nothing while none is under way. */
 @Component({

@@ -2,8 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { FileViewer } from '../../platform/file-viewer';
 import { WebBrowser } from '../../platform/web-browser';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { EamServer } from '../../providers/eam-server';
-import { ServiceUrlProvider } from '../../providers/service-url-provider';
+import { EamServer } from '../../providers/server/eam-server';
+import { ServiceUrlProvider } from '../../providers/server/service-url-provider';
 import { settings } from '../../settings';
 import { AppUpdate, compareVersion } from './app-update';
 

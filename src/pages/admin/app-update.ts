@@ -2,10 +2,10 @@ import { inject } from '@angular/core';
 import { FileViewer } from '../../platform/file-viewer';
 import { WebBrowser } from '../../platform/web-browser';
 import { Action } from '../../providers/action';
-import { APP_VERSION } from '../../providers/basic-data-provider';
-import { Data, EamServer } from '../../providers/eam-server';
-import { RequestFailure } from '../../providers/request-failure';
-import { ServiceUrlProvider } from '../../providers/service-url-provider';
+import { APP_VERSION } from '../../providers/records/basic-data-provider';
+import { Data, EamServer } from '../../providers/server/eam-server';
+import { RequestFailure } from '../../providers/server/request-failure';
+import { ServiceUrlProvider } from '../../providers/server/service-url-provider';
 import { settings } from '../../settings';
 
 const FOLDER = '/tarvo/mobile/';

@@ -1,7 +1,7 @@
-import type { Attachment } from '../../providers/attachment';
-import type { Freefield } from '../../providers/basic-data';
-import type { DataServiceProvider } from '../../providers/data-service-provider';
-import { codeInPath, MOBILE } from '../../providers/eam-server';
+import type { Attachment } from '../../providers/records/attachment';
+import type { Freefield } from '../../providers/records/basic-data';
+import type { DataServiceProvider } from '../../providers/server/data-service-provider';
+import { codeInPath, MOBILE } from '../../providers/server/eam-server';
 import type { HandBack } from '../../providers/navigation/open-page';
 
 export const REGISTER = `${MOBILE}/assets/register`;

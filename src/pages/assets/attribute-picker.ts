@@ -2,8 +2,8 @@ import { Component, inject, Injector, input, OnInit, runInInjectionContext } fro
 import { PagedList } from '../../components/paged-list/paged-list';
 import { RecordLabel } from '../../components/record-label';
 import { SCREEN_PARTS } from '../../components/screen-parts';
-import type { CodeName } from '../../providers/code-name';
-import { MOBILE } from '../../providers/eam-server';
+import type { CodeName } from '../../providers/records/code-name';
+import { MOBILE } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
 import { serverList } from '../pickers/server-list';
@@ -11,11 +11,9 @@ import { serverList } from '../pickers/server-list';
 /** The whole screen of a picker for one of the lists that describe assets; it closes with {id, code, name}. */
 @Component({
   selector: 'attribute-picker',
-  // Or the browser would show the key as a tooltip.
-  host: { '[attr.title]': 'null' },
   imports: [SCREEN_PARTS, RecordLabel],
   template: `
-    <page-header [title]="title()" />
+    <page-header [heading]="heading()" />
     <paged-list noSearch noRefresh>
       <ion-item *listRow="let entry of entries" button [detail]="false" (click)="getItem(entry)">
         <record-label [row]="entry" />
@@ -29,7 +27,7 @@ export class AttributePicker implements OnInit {
   private readonly navigation = inject(Navigation);
   private readonly page = inject(OpenPage);
 
-  readonly title = input.required<string>();
+  readonly heading = input.required<string>();
   readonly list = input.required<'cost_centers' | 'asset_status' | 'criticalities' | 'functions'>();
 
   protected entries!: PagedList<CodeName>;

@@ -1,4 +1,4 @@
-import { API, codeInPath } from '../../providers/eam-server';
+import { API, codeInPath } from '../../providers/server/eam-server';
 
 export const MOULDS = `${API}/assets/moulds`;
 

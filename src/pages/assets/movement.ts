@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
-import { API, codeInPath } from '../../providers/eam-server';
-import { toLocalIso } from '../../providers/server-time';
+import { API, codeInPath } from '../../providers/server/eam-server';
+import { toLocalIso } from '../../providers/server/server-time';
 
 export function movementsPath(asset_code: string): string {
   return `${API}/assets/register/${codeInPath(asset_code)}/movements`;

@@ -1,5 +1,5 @@
 import type { Chart } from '../../components/chart/chart';
-import { API, MOBILE } from '../../providers/eam-server';
+import { API, MOBILE } from '../../providers/server/eam-server';
 
 /** All parameters of the plant; one of them with its readings; its code needs encoding. */
 export const PARAMETERS = `${API}/assets/parameters`;

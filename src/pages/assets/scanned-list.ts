@@ -1,6 +1,6 @@
 import { Directive, inject } from '@angular/core';
 import type { PagedList } from '../../components/paged-list/paged-list';
-import type { CodeName } from '../../providers/code-name';
+import type { CodeName } from '../../providers/records/code-name';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import type { ChatMessage, ChatThread } from '../../providers/chat';
-import { ChatsProvider, DISCUSSIONS } from '../../providers/chats-provider';
-import { ServiceUrlProvider } from '../../providers/service-url-provider';
+import type { ChatMessage, ChatThread } from '../../providers/chat/chat';
+import { ChatsProvider, DISCUSSIONS } from '../../providers/chat/chats-provider';
+import { ServiceUrlProvider } from '../../providers/server/service-url-provider';
 import { FakeServer, SeenRequest } from '../../testing/fake-server';
 import { ChatHistory } from './chat-history';
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import type { ChatMessage, ChatThread } from '../../providers/chat';
-import { ChatsProvider, discussionPath } from '../../providers/chats-provider';
-import { Data, EamServer, QueryValue } from '../../providers/eam-server';
+import type { ChatMessage, ChatThread } from '../../providers/chat/chat';
+import { ChatsProvider, discussionPath } from '../../providers/chat/chats-provider';
+import { Data, EamServer, QueryValue } from '../../providers/server/eam-server';
 
 type Page = Data<{ items: ChatMessage[]; pageIndex: number }>;
 

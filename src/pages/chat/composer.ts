@@ -4,7 +4,7 @@ import { SCREEN_PARTS } from '../../components/screen-parts';
 import { Camera } from '../../platform/camera/camera';
 import { DeviceInfo } from '../../platform/device-info';
 import { Microphone } from '../../platform/microphone';
-import type { ChatCard, ChatMessage, ChatThread } from '../../providers/chat';
+import type { ChatCard, ChatMessage, ChatThread } from '../../providers/chat/chat';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Outbox } from './outbox';

@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { SCREEN_PARTS } from '../../components/screen-parts';
-import type { ChatCard, ChatMessage, ChatThread } from '../../providers/chat';
-import { ChatsProvider } from '../../providers/chats-provider';
+import type { ChatCard, ChatMessage, ChatThread } from '../../providers/chat/chat';
+import { ChatsProvider } from '../../providers/chat/chats-provider';
 import { ChatAvatar } from './chat-avatar';
 import type { Unsent } from './outbox';
 import { pictureOf } from './picture-of';

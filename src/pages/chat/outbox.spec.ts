@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import type { ChatMessage, ChatThread } from '../../providers/chat';
-import { ChatsProvider, DISCUSSIONS } from '../../providers/chats-provider';
+import type { ChatMessage, ChatThread } from '../../providers/chat/chat';
+import { ChatsProvider, DISCUSSIONS } from '../../providers/chat/chats-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { ServiceUrlProvider } from '../../providers/service-url-provider';
-import { SessionEnd } from '../../providers/session-end';
+import { ServiceUrlProvider } from '../../providers/server/service-url-provider';
+import { SessionEnd } from '../../providers/session/session-end';
 import { FakeServer } from '../../testing/fake-server';
 import { Outbox } from './outbox';
 

@@ -1,15 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import { AuthProvider } from '../../providers/auth-provider';
-import type { ChatMessage, ChatThread } from '../../providers/chat';
-import { ChatsProvider, discussionPath } from '../../providers/chats-provider';
+import { AuthProvider } from '../../providers/session/auth-provider';
+import type { ChatMessage, ChatThread } from '../../providers/chat/chat';
+import { ChatsProvider, discussionPath } from '../../providers/chat/chats-provider';
 import { DeviceStorage } from '../../providers/device-storage';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { Data, EamServer } from '../../providers/eam-server';
-import { isOffline, RequestFailure } from '../../providers/request-failure';
+import { Data, EamServer } from '../../providers/server/eam-server';
+import { isOffline, RequestFailure } from '../../providers/server/request-failure';
 import { sameValue } from '../../providers/same-value';
-import { serverTime } from '../../providers/server-time';
-import { ServiceUrlProvider } from '../../providers/service-url-provider';
-import { SessionEnd } from '../../providers/session-end';
+import { serverTime } from '../../providers/server/server-time';
+import { ServiceUrlProvider } from '../../providers/server/service-url-provider';
+import { SessionEnd } from '../../providers/session/session-end';
 import { ChatHistory } from './chat-history';
 
 /** A message on its way to the server. The device keeps it until it has arrived. */

@@ -1,4 +1,4 @@
-import { MOBILE } from '../../providers/eam-server';
+import { MOBILE } from '../../providers/server/eam-server';
 
 export const ERROR_MESSAGES = `${MOBILE}/engineering/error_messages`;
 

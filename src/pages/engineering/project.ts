@@ -1,4 +1,4 @@
-import { API, MOBILE } from '../../providers/eam-server';
+import { API, MOBILE } from '../../providers/server/eam-server';
 import type { HandBack } from '../../providers/navigation/open-page';
 
 /** The one root reads projects and moves them on, the other takes their forms. */

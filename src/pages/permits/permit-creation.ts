@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
-import { EamServer, Items } from '../../providers/eam-server';
+import { EamServer, Items } from '../../providers/server/eam-server';
 import { sameValue } from '../../providers/same-value';
-import { LOOKUP, SentOnce } from '../../providers/sent-once';
+import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 import { PERMIT_EDITS, PermitRow, PERMITS } from './permit';
 
 interface NewPermit {

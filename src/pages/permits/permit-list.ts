@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { newerServersOnly } from '../../components/paged-list/newer-servers-only';
 import { PagedList, PagedListOptions } from '../../components/paged-list/paged-list';
-import { EamServer, Items, RequestOptions } from '../../providers/eam-server';
+import { EamServer, Items, RequestOptions } from '../../providers/server/eam-server';
 
 /** A list of permits, which older servers don't have. Made as a screen's field. */
 export function permitList<Row>(

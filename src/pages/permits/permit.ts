@@ -1,6 +1,6 @@
-import type { Attachment } from '../../providers/attachment';
-import type { CodeName } from '../../providers/code-name';
-import { API, MOBILE } from '../../providers/eam-server';
+import type { Attachment } from '../../providers/records/attachment';
+import type { CodeName } from '../../providers/records/code-name';
+import { API, MOBILE } from '../../providers/server/eam-server';
 
 /** The permits on the server, to read and to sign, and to change. */
 export const PERMITS = `${MOBILE}/maintenance/permits`;

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import { isNoTime } from '../../providers/server-time';
+import { isNoTime } from '../../providers/server/server-time';
 
 /** A time of a work order: the server's text, ISO text, or milliseconds. */
 type Time = string | number | null;

@@ -1,4 +1,4 @@
-import type { CodeName } from '../../providers/code-name';
+import type { CodeName } from '../../providers/records/code-name';
 
 /*
  * What the pickers give: `openModal('ModalSearchEmployeePage', …)`. Undefined means that the user

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { PagedList, PagedListOptions } from '../../components/paged-list/paged-list';
-import { EamServer, Items, RequestOptions } from '../../providers/eam-server';
+import { EamServer, Items, RequestOptions } from '../../providers/server/eam-server';
 
 /** The rows of a picker that asks the server each time. Made as a screen's field. */
 export function serverList<Row>(

@@ -1,5 +1,5 @@
 import type { Choice } from '../../components/document/choice-row';
-import { API } from '../../providers/eam-server';
+import { API } from '../../providers/server/eam-server';
 
 export const CALIBRATIONS = `${API}/assets/calibrations`;
 

@@ -1,5 +1,5 @@
-import { MOBILE } from '../../providers/eam-server';
-import type { TaskGroup } from '../../providers/work-order-task';
+import { MOBILE } from '../../providers/server/eam-server';
+import type { TaskGroup } from '../../providers/records/work-order-task';
 
 export const PLANS = `${MOBILE}/engineering/mp`;
 

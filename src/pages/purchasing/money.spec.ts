@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { LanguageProvider } from '../../providers/language-provider';
 import { Money } from './money';
 

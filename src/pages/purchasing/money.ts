@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { LanguageProvider } from '../../providers/language-provider';
-import { CONFIG } from '../../providers/site-config';
+import { CONFIG } from '../../providers/records/site-config';
 
 type Figure = number | string | null | undefined;
 

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import type { DocumentState } from '../../components/document/document-state';
 import { SCREEN_PARTS } from '../../components/screen-parts';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { API, Data, EamServer } from '../../providers/eam-server';
+import { API, Data, EamServer } from '../../providers/server/eam-server';
 import type { PurchaseOrder, PurchaseOrderDetail } from './order';
 
 /** An answer that was given to a step. */

@@ -1,5 +1,5 @@
 import type { LinePart } from '../../components/document/spare-part-chooser';
-import { API, MOBILE } from '../../providers/eam-server';
+import { API, MOBILE } from '../../providers/server/eam-server';
 
 export const REQUISITIONS = `${MOBILE}/purchase/requisitions`;
 /** Where the header is written. */

@@ -1,6 +1,6 @@
-import { API, Data, EamServer, MOBILE } from '../../providers/eam-server';
+import { API, Data, EamServer, MOBILE } from '../../providers/server/eam-server';
 import type { HandBack } from '../../providers/navigation/open-page';
-import { RequestFailure } from '../../providers/request-failure';
+import { RequestFailure } from '../../providers/server/request-failure';
 
 export const SUPPLIERS = `${MOBILE}/purchase/suppliers`;
 /** Where a supplier is written. */

@@ -1,4 +1,4 @@
-import { MOBILE } from '../../providers/eam-server';
+import { MOBILE } from '../../providers/server/eam-server';
 
 export const REPORTS = `${MOBILE}/reports/customized`;
 

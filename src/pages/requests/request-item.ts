@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { SCREEN_PARTS } from '../../components/screen-parts';
-import type { BasicCodeEntry } from '../../providers/basic-data';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import type { BasicCodeEntry } from '../../providers/records/basic-data';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { sameValue } from '../../providers/same-value';
 import { isToConfirm, RequestListItem } from './request';
 

@@ -1,5 +1,5 @@
-import type { Attachment } from '../../providers/attachment';
-import { MOBILE } from '../../providers/eam-server';
+import type { Attachment } from '../../providers/records/attachment';
+import { MOBILE } from '../../providers/server/eam-server';
 import type { HandBack } from '../../providers/navigation/open-page';
 import type { Places } from '../pickers/map-dot';
 

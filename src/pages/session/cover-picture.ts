@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { DeviceFiles } from '../../platform/device-files';
 import { DeviceStorage } from '../../providers/device-storage';
-import { EamServer } from '../../providers/eam-server';
+import { EamServer } from '../../providers/server/eam-server';
 
 /** The customer's picture behind the login, kept on the device from one login to the next. */
 @Injectable({ providedIn: 'root' })

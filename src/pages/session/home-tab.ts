@@ -5,8 +5,8 @@ import dayjs from 'dayjs';
 import { SCREEN_PARTS } from '../../components/screen-parts';
 import { NetworkState } from '../../platform/network-state';
 import { WebBrowser } from '../../platform/web-browser';
-import { AuthProvider } from '../../providers/auth-provider';
-import { CommunityProvider } from '../../providers/community-provider';
+import { AuthProvider } from '../../providers/session/auth-provider';
+import { CommunityProvider } from '../../providers/session/community-provider';
 import { DeviceStorage } from '../../providers/device-storage';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { LanguageProvider } from '../../providers/language-provider';
@@ -42,7 +42,7 @@ export class HomeTabFrame {
   private readonly network = inject(NetworkState);
   protected readonly language = inject(LanguageProvider);
 
-  readonly title = input.required<string>();
+  readonly heading = input.required<string>();
   readonly tiles = input.required<Tile[]>();
 
   constructor() {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { AuthProvider } from '../../providers/auth-provider';
+import { AuthProvider } from '../../providers/session/auth-provider';
 import type { PageName } from '../../providers/navigation/pages';
 import { PAGE_REGISTRY } from '../../providers/navigation/page-registry';
 import { FakeServer } from '../../testing/fake-server';

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { SecureStore } from '../../platform/secure-store';
 import { DeviceStorage } from '../../providers/device-storage';
 import { sameValue } from '../../providers/same-value';
-import type { LoginUser, StoredAccount, StoredLogin } from '../../providers/login';
+import type { LoginUser, StoredAccount, StoredLogin } from '../../providers/session/login';
 
 /** The login that the device remembers, and the accounts that have signed in on it. */
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import type { LinePart } from '../../components/document/spare-part-chooser';
-import { MOBILE } from '../../providers/eam-server';
+import { MOBILE } from '../../providers/server/eam-server';
 
 export const ADJUSTMENTS = `${MOBILE}/stock/adjustments`;
 

@@ -1,6 +1,6 @@
-import type { BasicDataProvider } from '../../providers/basic-data-provider';
+import type { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { sameValue } from '../../providers/same-value';
-import { CONFIG } from '../../providers/site-config';
+import { CONFIG } from '../../providers/records/site-config';
 import { TO_ASSET, TO_CONTRACT, TO_WORK_ORDER } from './issue';
 import type { ApprovalMode } from './issue-workflow';
 

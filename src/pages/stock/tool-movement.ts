@@ -4,19 +4,19 @@ import { TextRow } from '../../components/form/text-row';
 import { PickerRow } from '../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../components/screen-parts';
 import { Action } from '../../providers/action';
-import { AuthProvider } from '../../providers/auth-provider';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
-import type { CodeName } from '../../providers/code-name';
+import { AuthProvider } from '../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
+import type { CodeName } from '../../providers/records/code-name';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Draft } from '../../providers/draft';
-import { EamServer } from '../../providers/eam-server';
+import { EamServer } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../providers/navigation/open-page';
-import { RequestFailure } from '../../providers/request-failure';
+import { RequestFailure } from '../../providers/server/request-failure';
 import { sameValue } from '../../providers/same-value';
-import { LOOKUP, SentOnce } from '../../providers/sent-once';
-import { serverTime, toLocalIso } from '../../providers/server-time';
-import { CONFIG } from '../../providers/site-config';
+import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
+import { serverTime, toLocalIso } from '../../providers/server/server-time';
+import { CONFIG } from '../../providers/records/site-config';
 import { lastMovement, LastMovement, loadTool, MovementNature, ToolListItem, toolPath } from './tool';
 
 export interface ToolToMove {

@@ -1,4 +1,4 @@
-import { API, Data, EamServer, Items, RequestOptions, MOBILE } from '../../providers/eam-server';
+import { API, Data, EamServer, Items, RequestOptions, MOBILE } from '../../providers/server/eam-server';
 
 export const TOOLS = `${MOBILE}/stock/tools`;
 

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { AuthProvider } from '../../providers/auth-provider';
+import { AuthProvider } from '../../providers/session/auth-provider';
 import { DeviceStorage } from '../../providers/device-storage';
-import { API, EamServer } from '../../providers/eam-server';
-import { isOffline } from '../../providers/request-failure';
-import { ServiceUrlProvider } from '../../providers/service-url-provider';
+import { API, EamServer } from '../../providers/server/eam-server';
+import { isOffline } from '../../providers/server/request-failure';
+import { ServiceUrlProvider } from '../../providers/server/service-url-provider';
 import { Answer, Exam, ExamQuestion, ExamQuestionOption, FINISHED, isAnswered, isSameAnswer } from './exam';
 
 /** An exam with its questions, as the server gives it. */

@@ -1,4 +1,4 @@
-import { API } from '../../providers/eam-server';
+import { API } from '../../providers/server/eam-server';
 
 export const EXAMS = `${API}/risks/exams`;
 

@@ -2,9 +2,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { SCREEN_PARTS } from '../../components/screen-parts';
 import { day, ValueRow } from '../../components/value-rows';
-import { AuthProvider } from '../../providers/auth-provider';
+import { AuthProvider } from '../../providers/session/auth-provider';
 import { LanguageProvider } from '../../providers/language-provider';
-import { datePattern, formatTime } from '../../providers/server-time';
+import { datePattern, formatTime } from '../../providers/server/server-time';
 import { expiryOf, Renewal } from './renewal';
 
 /** In days: time enough to book a renewal. */

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import { isNoTime } from '../../providers/server-time';
+import { isNoTime } from '../../providers/server/server-time';
 
 /** One time for which a test or a certificate holds; the dates as the server writes them. */
 export interface Renewal {

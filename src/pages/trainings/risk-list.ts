@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { PagedList } from '../../components/paged-list/paged-list';
-import { API, EamServer, Items, QueryValue } from '../../providers/eam-server';
+import { API, EamServer, Items, QueryValue } from '../../providers/server/eam-server';
 
 /** A list of the plant's risk records, asked for anew each time. Made as a screen's field. */
 export function riskList<Row>(resource: string, filter: () => Record<string, QueryValue> = () => ({})): PagedList<Row> {

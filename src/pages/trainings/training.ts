@@ -1,5 +1,5 @@
-import type { Attachment } from '../../providers/attachment';
-import { API } from '../../providers/eam-server';
+import type { Attachment } from '../../providers/records/attachment';
+import { API } from '../../providers/server/eam-server';
 
 export function trainingPath(code: string): string {
   return `${API}/risks/trainings/${encodeURIComponent(code)}`;

@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { NfcReader } from '../../platform/nfc-reader';
 import { RfidReader } from '../../platform/rfid-reader';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
-import { TaskProvider } from '../../providers/task-provider';
-import type { WoTask } from '../../providers/work-order-task';
+import { TaskProvider } from '../../providers/offline/task-provider';
+import type { WoTask } from '../../providers/records/work-order-task';
 import { CodeCheck, NFC_TAG, RFID_TAG } from './code-check';
 
 const task = (more: Partial<WoTask>) =>

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { NfcReader } from '../../platform/nfc-reader';
 import { RfidReader } from '../../platform/rfid-reader';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
-import { CONFIG } from '../../providers/site-config';
-import { TaskProvider } from '../../providers/task-provider';
-import type { WoTask } from '../../providers/work-order-task';
+import { CONFIG } from '../../providers/records/site-config';
+import { TaskProvider } from '../../providers/offline/task-provider';
+import type { WoTask } from '../../providers/records/work-order-task';
 import { hasParameter } from './task-result';
 
 /** The kinds of tag that a task may ask for. */

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
 import { SCREEN_PARTS } from '../../components/screen-parts';
-import type { BasicCodeEntry } from '../../providers/basic-data';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import type { BasicCodeEntry } from '../../providers/records/basic-data';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage, pageParams } from '../../providers/navigation/open-page';
 import { TYPE_FAMILIES } from './type-families';
@@ -15,7 +15,7 @@ import { TYPE_FAMILIES } from './type-families';
   selector: 'code-picker',
   imports: [SCREEN_PARTS, IonItemDivider],
   template: `
-    <page-header [title]="title()" />
+    <page-header [heading]="heading()" />
     <ion-content>
       <ion-list>
         @for (group of groups(); track group) {
@@ -41,7 +41,7 @@ export class CodePicker {
   private readonly forRequests = pageParams<{ in_mr: number }>().in_mr === 1;
   private readonly basic_data = inject(BasicDataProvider).basic_data;
 
-  readonly title = input.required<string>();
+  readonly heading = input.required<string>();
   readonly list = input.required<'types' | 'priorities' | 'specialities'>();
 
   protected readonly groups = computed(() => {

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import type { BasicData } from '../../providers/basic-data';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
-import { ServiceUrlProvider } from '../../providers/service-url-provider';
+import type { BasicData } from '../../providers/records/basic-data';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
+import { ServiceUrlProvider } from '../../providers/server/service-url-provider';
 import { FakeServer, SeenRequest } from '../../testing/fake-server';
 import { onPage } from '../../testing/on-page';
 import { FailureList } from './failure-list';

@@ -5,12 +5,12 @@ import type {
   FailureCauseGroup,
   FailureMechanismGroup,
   FailureModeGroup,
-} from '../../providers/basic-data';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
-import { EamServer, Items, MOBILE } from '../../providers/eam-server';
+} from '../../providers/records/basic-data';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
+import { EamServer, Items, MOBILE } from '../../providers/server/eam-server';
 import type { FailureParams } from './failure-levels';
 import { pageParams } from '../../providers/navigation/open-page';
-import { CONFIG } from '../../providers/site-config';
+import { CONFIG } from '../../providers/records/site-config';
 
 /** A longer catalogue of mechanisms is searched on the server. */
 const MOST_STORED_GROUPS = 100;

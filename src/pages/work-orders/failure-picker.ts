@@ -1,6 +1,6 @@
 import { Component, inject, input, OnInit } from '@angular/core';
 import { SCREEN_PARTS } from '../../components/screen-parts';
-import type { BasicCodeEntry } from '../../providers/basic-data';
+import type { BasicCodeEntry } from '../../providers/records/basic-data';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
 import type { FailureCodePick } from './failure-levels';
@@ -11,7 +11,7 @@ import { FailureList } from './failure-list';
   selector: 'failure-picker',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header [title]="failures().title">
+    <page-header [heading]="failures().title">
       <ion-button (click)="clear()">{{ 'CLEAR' | translate }}</ion-button>
     </page-header>
     <paged-list noRefresh [noSearch]="!failures().isSearched">

@@ -1,5 +1,5 @@
 import { inject, Pipe, PipeTransform } from '@angular/core';
-import { AuthProvider } from '../../providers/auth-provider';
+import { AuthProvider } from '../../providers/session/auth-provider';
 
 /** A running feedback with the time of each entry in the user's own format. */
 @Pipe({ name: 'feedback' })

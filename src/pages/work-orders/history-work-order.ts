@@ -1,6 +1,6 @@
-import type { Attachment } from '../../providers/attachment';
-import { MOBILE } from '../../providers/eam-server';
-import type { TaskGroup } from '../../providers/work-order-task';
+import type { Attachment } from '../../providers/records/attachment';
+import { MOBILE } from '../../providers/server/eam-server';
+import type { TaskGroup } from '../../providers/records/work-order-task';
 import type { EmployeeLine, LinkedWorkOrder, SparePartLine, WorkOrderTime } from './work-order';
 
 /** The closed work orders on the server. */

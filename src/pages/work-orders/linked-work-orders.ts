@@ -12,7 +12,7 @@ import type { LinkedWorkOrder } from './work-order';
   template: `
     @for (list of lists; track list.title) {
       @if (list.rows.length) {
-        <record-section [title]="list.title" [summary]="list.rows.length" [open]="open()">
+        <record-section [heading]="list.title" [summary]="list.rows.length" [open]="open()">
           @for (wo of list.rows; track wo.id) {
             <ion-item button (click)="openFollowUpWo(wo)">
               <ion-label>{{ wo.id }} {{ wo.name }}</ion-label>

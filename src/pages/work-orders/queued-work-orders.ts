@@ -5,7 +5,7 @@ import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import type { Queued } from '../../providers/offline/entries';
 import type { NewWorkOrder } from '../../providers/offline/new-work-order';
-import { TaskProvider } from '../../providers/task-provider';
+import { TaskProvider } from '../../providers/offline/task-provider';
 
 /** The work orders that were created without network and wait for the server, to work on meanwhile. */
 @Component({

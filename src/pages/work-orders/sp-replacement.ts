@@ -1,5 +1,5 @@
-import { codeInPath } from '../../providers/eam-server';
-import { WORK_ORDERS_API } from '../../providers/work-order-paths';
+import { codeInPath } from '../../providers/server/eam-server';
+import { WORK_ORDERS_API } from '../../providers/records/work-order-paths';
 
 /** A spare part that was replaced on an asset. */
 export interface SpReplacement {

@@ -1,9 +1,9 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { FreefieldRow } from '../../components/freefields/freefield-row';
 import { SCREEN_PARTS } from '../../components/screen-parts';
-import { BasicDataProvider } from '../../providers/basic-data-provider';
+import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { Navigation } from '../../providers/navigation/navigation';
-import { CONFIG } from '../../providers/site-config';
+import { CONFIG } from '../../providers/records/site-config';
 import type { WorkOrder } from './work-order';
 
 /** What a stoppage has cost: time, and production in time or in the site's own unit. */

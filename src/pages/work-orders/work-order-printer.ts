@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Printer } from '../../platform/printer';
-import { API, EamServer } from '../../providers/eam-server';
+import { API, EamServer } from '../../providers/server/eam-server';
 
 /** Prints a work order in the server's own form. */
 @Injectable({ providedIn: 'root' })

@@ -1,8 +1,8 @@
-import type { Attachment } from '../../providers/attachment';
+import type { Attachment } from '../../providers/records/attachment';
 import type { EmployeeLineEdit as EmployeeLine } from '../../providers/offline/entries';
 import type { SignatureRecord } from '../../providers/offline/lay-entry';
 import type { StoredCopy } from '../../providers/offline/work-order-copies';
-import type { TaskGroup } from '../../providers/work-order-task';
+import type { TaskGroup } from '../../providers/records/work-order-task';
 
 export type { EmployeeLine, SignatureRecord };
 

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
 import { BrowserTabs } from '../../platform/browser-tabs';
-import { AttachmentProvider } from '../attachment-provider';
-import { AuthProvider } from '../auth-provider';
+import { AttachmentProvider } from '../records/attachment-provider';
+import { AuthProvider } from '../session/auth-provider';
 import { DialogProvider } from '../dialog-provider';
-import type { Data, Written } from '../eam-server';
-import { RequestFailure } from '../request-failure';
-import { SessionEnd } from '../session-end';
+import type { Data, Written } from '../server/eam-server';
+import { RequestFailure } from '../server/request-failure';
+import { SessionEnd } from '../session/session-end';
 import { attachmentEntry, Id, isIn, Queued, Waiting } from './entries';
 import { NewWorkOrder, workSince } from './new-work-order';
 import { Outbox } from './outbox';

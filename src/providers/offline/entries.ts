@@ -1,4 +1,4 @@
-import type { Attachment, AttachmentPage, AttachmentUpload } from '../attachment';
+import type { Attachment, AttachmentPage, AttachmentUpload } from '../records/attachment';
 import type { NewWorkOrder } from './new-work-order';
 
 /*

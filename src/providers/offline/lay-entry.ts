@@ -1,8 +1,8 @@
-import type { Attachment } from '../attachment';
-import type { Data, Written } from '../eam-server';
+import type { Attachment } from '../records/attachment';
+import type { Data, Written } from '../server/eam-server';
 import { sameValue } from '../same-value';
-import { isNoTime, serverTime } from '../server-time';
-import type { TaskGroup, WoTask } from '../work-order-task';
+import { isNoTime, serverTime } from '../server/server-time';
+import type { TaskGroup, WoTask } from '../records/work-order-task';
 import { EmployeeLineEdit, isIn, Queued, Waiting, WoEditEntry } from './entries';
 import { feedbackEntry } from './feedback-entry';
 

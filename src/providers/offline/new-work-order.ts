@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import { serverTime } from '../server-time';
+import { serverTime } from '../server/server-time';
 import type { EditQueueName, Entries, Id, Queued } from './entries';
 import { feedbackTexts } from './feedback-entry';
 

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
-import { AuthProvider } from '../auth-provider';
+import { AuthProvider } from '../session/auth-provider';
 import { DeviceStorage } from '../device-storage';
 import { DialogProvider } from '../dialog-provider';
-import { ServiceUrlProvider } from '../service-url-provider';
+import { ServiceUrlProvider } from '../server/service-url-provider';
 import { Entries, isIn, Origin, Queued, QueueName, QUEUES, subjectOf, unqueued, Waiting, workOrderOf } from './entries';
 
 /** The writes of one queue: the one that runs, and the next, which takes along all that has changed until it starts. */

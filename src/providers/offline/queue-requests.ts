@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import type { Attachment } from '../attachment';
-import { AttachmentProvider } from '../attachment-provider';
-import { Data, EamServer, MOBILE, Written } from '../eam-server';
-import { RequestFailure } from '../request-failure';
-import { WORK_ORDERS, WORK_ORDERS_API } from '../work-order-paths';
+import type { Attachment } from '../records/attachment';
+import { AttachmentProvider } from '../records/attachment-provider';
+import { Data, EamServer, MOBILE, Written } from '../server/eam-server';
+import { RequestFailure } from '../server/request-failure';
+import { WORK_ORDERS, WORK_ORDERS_API } from '../records/work-order-paths';
 import { AttachmentEntry, isIn, QueueName, SignatureEntry, unqueued, Waiting, WoEditEntry } from './entries';
 import { NewWorkOrder, WorkOrderCreation, withOffsets } from './new-work-order';
 

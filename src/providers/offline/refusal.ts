@@ -1,4 +1,4 @@
-import { isOffline, RequestFailure } from '../request-failure';
+import { isOffline, RequestFailure } from '../server/request-failure';
 
 const GATEWAY_ERRORS = [502, 503, 504];
 

@@ -1,4 +1,4 @@
-import { RequestFailure } from '../request-failure';
+import { RequestFailure } from '../server/request-failure';
 import type { EditQueueName, QueueName, Waiting } from './entries';
 import { Delivery, laneOf, Round, UNKNOWN } from './delivery';
 import type { Outbox } from './outbox';

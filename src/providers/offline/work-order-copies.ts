@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { AuthProvider } from '../auth-provider';
-import { DataServiceProvider } from '../data-service-provider';
+import { AuthProvider } from '../session/auth-provider';
+import { DataServiceProvider } from '../server/data-service-provider';
 import { DeviceStorage } from '../device-storage';
 import { sameValue } from '../same-value';
-import { ServiceUrlProvider } from '../service-url-provider';
+import { ServiceUrlProvider } from '../server/service-url-provider';
 import type { Id, Waiting } from './entries';
 import { layEntry, WorkOrderRecords } from './lay-entry';
 

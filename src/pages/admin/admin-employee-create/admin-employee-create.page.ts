@@ -5,9 +5,9 @@ import { PictureUpload } from '../../../components/picture-upload/picture-upload
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { API, Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { refusedWith } from '../../../providers/request-failure';
+import { refusedWith } from '../../../providers/server/request-failure';
 import { settings } from '../../../settings';
 import type { Opening } from '../../../providers/navigation/pages';
 

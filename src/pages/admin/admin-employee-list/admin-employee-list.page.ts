@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { LabelledRecord, RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { EamServer, Items, MOBILE } from '../../../providers/eam-server';
+import { EamServer, Items, MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -17,7 +17,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-admin-employee-list',
   imports: [SCREEN_PARTS, RecordLabel],
   template: `
-    <page-header title="EMPLOYEES" [bell]="false" />
+    <page-header heading="EMPLOYEES" [bell]="false" />
     <paged-list noRefresh>
       <ion-item *listRow="let employee of employees" button (click)="openItem(employee)">
         <record-label [row]="employee" />

@@ -26,7 +26,7 @@ const LANGUAGES = [
   selector: 'page-modal-languages',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="EMPLOYEE_P.CHOOSE_LANGUAGE" />
+    <page-header heading="EMPLOYEE_P.CHOOSE_LANGUAGE" />
     <ion-content>
       <ion-list class="block">
         @for (language of languages; track language.code) {

@@ -3,9 +3,9 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { BarcodeCamera } from '../../../platform/barcode-camera/barcode-camera';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, Data, EamServer } from '../../../providers/eam-server';
+import { API, Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 

@@ -18,7 +18,7 @@ declare module '../../../providers/navigation/pages' {
   imports: [SCREEN_PARTS, IonBadge, IonItemDivider],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <page-header title="CHANGELOG" [bell]="false" />
+    <page-header heading="CHANGELOG" [bell]="false" />
     <ion-content>
       <ion-list class="block">
         <ion-item>

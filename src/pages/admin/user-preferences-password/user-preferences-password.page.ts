@@ -3,15 +3,15 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { isOffline, refusedWith } from '../../../providers/request-failure';
+import { isOffline, refusedWith } from '../../../providers/server/request-failure';
 import { LoginMemory } from '../../session/login-memory';
 import type { Opening } from '../../../providers/navigation/pages';
-import { CONFIG } from '../../../providers/site-config';
+import { CONFIG } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

@@ -15,7 +15,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-user-preferences-push',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="TEST_NOTIFICATIONS" [bell]="false" />
+    <page-header heading="TEST_NOTIFICATIONS" [bell]="false" />
     <ion-content>
       <ion-button expand="block" (click)="testNotification()">
         <ion-icon slot="start" name="notifications" aria-hidden="true" />

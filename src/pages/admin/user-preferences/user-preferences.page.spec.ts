@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { DeviceInfo } from '../../../platform/device-info';
 import { IDataScanner, SpeedataScanner } from '../../../platform/handheld-scanner';
 import { WebBrowser } from '../../../platform/web-browser';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { LanguageProvider } from '../../../providers/language-provider';

@@ -19,7 +19,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-asset-mould-history',
   imports: [SCREEN_PARTS, IonBadge],
   template: `
-    <page-header [title]="('HISTORY' | translate) + ' ' + asset_code" [bell]="false" />
+    <page-header [heading]="('HISTORY' | translate) + ' ' + asset_code" [bell]="false" />
     <paged-list>
       <ion-button beside slot="end" fill="clear" [attr.aria-label]="'SCAN' | translate" (click)="scanQRcode()">
         <ion-icon slot="icon-only" name="qr-code" />

@@ -5,16 +5,16 @@ import { RecordHead } from '../../../components/record-head';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { freefieldRows, ValueRow } from '../../../components/value-rows';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { refusedWith } from '../../../providers/request-failure';
-import { RIGHTS } from '../../../providers/site-config';
+import { refusedWith } from '../../../providers/server/request-failure';
+import { RIGHTS } from '../../../providers/records/site-config';
 import { Mould, mouldPath, MouldUse, UseAction } from '../mould';
 
 declare module '../../../providers/navigation/pages' {

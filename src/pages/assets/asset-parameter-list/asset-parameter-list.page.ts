@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { CodeName } from '../../../providers/code-name';
+import type { CodeName } from '../../../providers/records/code-name';
 import type { Opening } from '../../../providers/navigation/pages';
 import { longList } from '../long-list';
 import { PARAMETERS } from '../parameter';

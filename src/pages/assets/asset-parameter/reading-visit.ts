@@ -1,7 +1,7 @@
 import type { Chart } from '../../../components/chart/chart';
-import type { Data, EamServer, RequestOptions, Written } from '../../../providers/eam-server';
-import { LOOKUP, SentOnce } from '../../../providers/sent-once';
-import { formatTime, serverTime } from '../../../providers/server-time';
+import type { Data, EamServer, RequestOptions, Written } from '../../../providers/server/eam-server';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
+import { formatTime, serverTime } from '../../../providers/server/server-time';
 import { MeasuredParameter, PARAMETER, readingChart, ReadingSeries } from '../parameter';
 
 type Value = string | number;

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { RunningSaves } from '../../../providers/running-saves';
 import { Asset, AssetCharacteristic, assetPath } from '../asset';
 

@@ -3,7 +3,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { GeoLocation } from '../../../platform/geo-location';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/server/eam-server';
 import { RunningSaves } from '../../../providers/running-saves';
 import { Asset, assetPath } from '../asset';
 

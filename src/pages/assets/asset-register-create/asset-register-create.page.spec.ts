@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { GeoLocation } from '../../../platform/geo-location';
-import type { BasicData } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { BasicData } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { FakeServer } from '../../../testing/fake-server';

@@ -6,18 +6,18 @@ import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import type { Attachment } from '../../../providers/attachment';
-import type { Freefield } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import type { CodeName } from '../../../providers/code-name';
-import { DataServiceProvider } from '../../../providers/data-service-provider';
+import type { Attachment } from '../../../providers/records/attachment';
+import type { Freefield } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import type { CodeName } from '../../../providers/records/code-name';
+import { DataServiceProvider } from '../../../providers/server/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { CONFIG, hiddenCompanies } from '../../../providers/site-config';
+import { CONFIG, hiddenCompanies } from '../../../providers/records/site-config';
 import {
   Asset,
   AssetCharacteristic,

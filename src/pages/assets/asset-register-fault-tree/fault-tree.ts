@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
-import { EamServer, Items } from '../../../providers/eam-server';
+import { EamServer, Items } from '../../../providers/server/eam-server';
 import { assetPath } from '../asset';
 
 /** What the asset page says of the asset whose failures are shown. */

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { FreeTable } from '../../../components/free-tables/free-table';
 import { FreeTableScreen } from '../../../components/free-tables/free-table-screen';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { API, codeInPath } from '../../../providers/eam-server';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { API, codeInPath } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -22,7 +22,7 @@ declare module '../../../providers/navigation/pages' {
     <free-table-screen
       form="AssetRegisterFreetableFormPage"
       [table]="table"
-      [title]="params.title"
+      [heading]="params.title"
       [editable]="mayEdit"
     />
   `,

@@ -18,7 +18,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-asset-register-history',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header [title]="('HISTORY' | translate) + ' ' + asset_code" />
+    <page-header [heading]="('HISTORY' | translate) + ' ' + asset_code" />
     <paged-list noRefresh>
       <ion-item *listRow="let wo of wos" button [detail]="false" (click)="getItem(wo)">
         <ion-label>

@@ -1,14 +1,14 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, codeInPath, EamServer } from '../../../providers/eam-server';
+import { API, codeInPath, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { isNoTime } from '../../../providers/server-time';
-import { RIGHTS } from '../../../providers/site-config';
+import { isNoTime } from '../../../providers/server/server-time';
+import { RIGHTS } from '../../../providers/records/site-config';
 import type { Asset } from '../asset';
 
 const LABELS = {
@@ -39,7 +39,7 @@ interface DateRow {
   selector: 'page-asset-register-lifecycle',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="ASSET_P.LIFE_CYCLE" />
+    <page-header heading="ASSET_P.LIFE_CYCLE" />
     <ion-content>
       <ion-list class="block">
         @for (row of rows; track row.field) {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { DataServiceProvider } from '../../../providers/data-service-provider';
+import { DataServiceProvider } from '../../../providers/server/data-service-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { FakeServer } from '../../../testing/fake-server';

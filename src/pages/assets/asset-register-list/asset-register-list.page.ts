@@ -3,7 +3,7 @@ import { AssetFinder } from '../../../components/location-tree/asset-finder';
 import { AssetSearch } from '../../../components/location-tree/asset-search';
 import type { LocationAsset } from '../../../components/location-tree/location-tree';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
@@ -11,7 +11,7 @@ import { sameValue } from '../../../providers/same-value';
 import type { AssetHandBack } from '../asset';
 import { lazyStructure } from './lazy-structure';
 import type { Opening } from '../../../providers/navigation/pages';
-import { WORKFLOWS } from '../../../providers/site-config';
+import { WORKFLOWS } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { LocationAsset, LocationRow, LocationTree } from '../../../components/location-tree/location-tree';
-import { DataServiceProvider } from '../../../providers/data-service-provider';
+import { DataServiceProvider } from '../../../providers/server/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, EamServer, Items } from '../../../providers/eam-server';
-import { isOffline } from '../../../providers/request-failure';
+import { API, EamServer, Items } from '../../../providers/server/eam-server';
+import { isOffline } from '../../../providers/server/request-failure';
 
 /** A location as the server gives it: all that lie in it have bounds within its own. */
 interface LocationNode {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage, tap, textOf } from '../../../testing/render-page';

@@ -4,17 +4,17 @@ import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
-import type { CodeName } from '../../../providers/code-name';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, RequestOptions, Written } from '../../../providers/eam-server';
+import { Data, EamServer, RequestOptions, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
-import { LOOKUP, SentOnce } from '../../../providers/sent-once';
-import { WORKFLOWS } from '../../../providers/site-config';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
+import { WORKFLOWS } from '../../../providers/records/site-config';
 import { AssetMovement, MOVEMENT_STATUS, movementsPath, newMovement, withOffset } from '../movement';
 
 declare module '../../../providers/navigation/pages' {

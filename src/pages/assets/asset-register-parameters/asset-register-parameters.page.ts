@@ -2,7 +2,7 @@ import { Component, DestroyRef, inject } from '@angular/core';
 import { DataChart } from '../../../components/chart/data-chart';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { EamServer, Items } from '../../../providers/eam-server';
+import { EamServer, Items } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { assetPath } from '../asset';
@@ -23,7 +23,7 @@ const PAUSE = 50;
   selector: 'page-asset-register-parameters',
   imports: [SCREEN_PARTS, DataChart, LimitNote],
   template: `
-    <page-header [title]="('PARAMETERS' | translate) + ' ' + asset_code">
+    <page-header [heading]="('PARAMETERS' | translate) + ' ' + asset_code">
       <ion-button [disabled]="record.busy" [attr.aria-label]="'REFRESH' | translate" (click)="refreshParameter()">
         <ion-icon slot="icon-only" name="refresh" />
       </ion-button>

@@ -2,10 +2,10 @@ import { Component, inject, input } from '@angular/core';
 import { LinkRow } from '../../../components/link-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { freefieldRows, ValueRow } from '../../../components/value-rows';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { CONFIG, hiddenCompanies } from '../../../providers/site-config';
+import { CONFIG, hiddenCompanies } from '../../../providers/records/site-config';
 import type { Asset } from '../asset';
 
 /** The asset's entry in the register, line by line. */

@@ -4,7 +4,7 @@ import { AttachmentList } from '../../../components/attachments/attachment-list'
 import { RecordLabel } from '../../../components/record-label';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { AssetBundle } from '../asset';
 import { AssetView } from './asset-view';

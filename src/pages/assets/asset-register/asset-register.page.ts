@@ -3,10 +3,10 @@ import { PersonRow } from '../../../components/person-row';
 import { RecordHead } from '../../../components/record-head';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
-import { AuthProvider } from '../../../providers/auth-provider';
-import type { Freetable } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import type { Freetable } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { MapDot } from '../../pickers/map-dot';
@@ -16,7 +16,7 @@ import { AssetRecords } from './asset-records';
 import { AssetView } from './asset-view';
 import { AssetWork } from './asset-work';
 import type { Either, Opening } from '../../../providers/navigation/pages';
-import { RIGHTS, WORKFLOWS } from '../../../providers/site-config';
+import { RIGHTS, WORKFLOWS } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

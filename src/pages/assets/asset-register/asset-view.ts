@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { Asset, AssetBundle, assetPath } from '../asset';
 

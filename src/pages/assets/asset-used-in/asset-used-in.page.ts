@@ -6,13 +6,13 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
-import { LOOKUP, SentOnce } from '../../../providers/sent-once';
-import { toLocalIso } from '../../../providers/server-time';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
+import { toLocalIso } from '../../../providers/server/server-time';
 import { mouldPath, MouldUse, UseAction } from '../mould';
 
 declare module '../../../providers/navigation/pages' {
@@ -27,7 +27,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-asset-used-in',
   imports: [SCREEN_PARTS, AssetRow, DateField],
   template: `
-    <page-header title="MOULD_P.ASSET_USED_IN" [bell]="false" />
+    <page-header heading="MOULD_P.ASSET_USED_IN" [bell]="false" />
     @let item = use.value;
     <ion-content>
       <ion-list class="block">

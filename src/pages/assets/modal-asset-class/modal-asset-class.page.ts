@@ -3,8 +3,8 @@ import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordLabel } from '../../../components/record-label';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { CodeName } from '../../../providers/code-name';
-import { API, EamServer, Items } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/records/code-name';
+import { API, EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { FailureCodePick } from '../../work-orders/failure-levels';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -25,12 +25,12 @@ interface AssetClassGroup {
   selector: 'page-modal-asset-class',
   imports: [SCREEN_PARTS, RecordLabel, RecordSection],
   template: `
-    <page-header title="CLASS">
+    <page-header heading="CLASS">
       <ion-button (click)="clear()">{{ 'CLEAR' | translate }}</ion-button>
     </page-header>
     <ion-content>
       @for (group of record.value; track group) {
-        <record-section [title]="group.label" [open]="shownGroup === $index" (openChange)="toggleGroup($index)">
+        <record-section [heading]="group.label" [open]="shownGroup === $index" (openChange)="toggleGroup($index)">
           @for (entry of group.rows; track entry.id) {
             <ion-item button [detail]="false" (click)="selectItem(entry)">
               <record-label [row]="entry" />

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { AttributePicker } from '../attribute-picker';
-import type { CodeName } from '../../../providers/code-name';
+import type { CodeName } from '../../../providers/records/code-name';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -12,6 +12,6 @@ declare module '../../../providers/navigation/pages' {
 @Component({
   selector: 'page-modal-asset-criticality',
   imports: [AttributePicker],
-  template: '<attribute-picker title="CRITICALITY" list="criticalities" />',
+  template: '<attribute-picker heading="CRITICALITY" list="criticalities" />',
 })
 export class ModalAssetCriticalityPage {}

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { API, EamServer, Items } from '../../../providers/eam-server';
+import { API, EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -22,7 +22,7 @@ interface AssetTypeRow {
   selector: 'page-modal-asset-type',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="TYPE">
+    <page-header heading="TYPE">
       <ion-button (click)="clear()">{{ 'CLEAR' | translate }}</ion-button>
     </page-header>
     <ion-content>

@@ -4,8 +4,8 @@ import { newerServersOnly } from '../../../components/paged-list/newer-servers-o
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Segment, SegmentBar } from '../../../components/segment-bar/segment-bar';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
-import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -27,7 +27,7 @@ interface DocumentRow {
   selector: 'page-eng-documents-list',
   imports: [SCREEN_PARTS, SegmentBar],
   template: `
-    <page-header title="DOCUMENTS" />
+    <page-header heading="DOCUMENTS" />
 
     <paged-list>
       <!-- Made anew with the types, the bar shows the chosen one. -->

@@ -8,7 +8,7 @@ import { DeviceInfo } from '../../../platform/device-info';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { ERROR_MESSAGES, ErrorMessage } from '../error-message';

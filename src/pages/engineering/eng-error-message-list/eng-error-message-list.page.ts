@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 import { ERROR_MESSAGES } from '../error-message';
 
 declare module '../../../providers/navigation/pages' {

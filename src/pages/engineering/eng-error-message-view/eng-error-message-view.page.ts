@@ -2,12 +2,12 @@ import { Component, inject } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 import { ERROR_MESSAGES, ErrorMessage } from '../error-message';
 
 declare module '../../../providers/navigation/pages' {

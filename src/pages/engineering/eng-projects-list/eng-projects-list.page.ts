@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { EamServer, Items } from '../../../providers/eam-server';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 import { ProjectHandBack, PROJECTS } from '../project';
 
 declare module '../../../providers/navigation/pages' {
@@ -26,7 +26,7 @@ interface ProjectRow {
   selector: 'page-eng-projects-list',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="LIST_OF_PROJECTS">
+    <page-header heading="LIST_OF_PROJECTS">
       @if (ur_36 > 1) {
         <ion-button [attr.aria-label]="'ADD' | translate" (click)="createProject()">
           <ion-icon slot="icon-only" name="add" />

@@ -2,9 +2,9 @@ import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import type { CodeName } from '../../../providers/code-name';
+import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { MOBILE } from '../../../providers/eam-server';
+import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
@@ -23,7 +23,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-modal-search-wp',
   imports: [SCREEN_PARTS, RecordLabel],
   template: `
-    <page-header title="WORK_PERMITS" />
+    <page-header heading="WORK_PERMITS" />
     <paged-list noRefresh>
       <ion-item
         *listRow="let template of templates"

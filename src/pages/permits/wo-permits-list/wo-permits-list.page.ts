@@ -2,13 +2,13 @@ import { Component, inject } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PermitRow, PERMITS } from '../permit';
 import { permitList } from '../permit-list';
 import { statusOf } from '../../../components/status-badge/statuses';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

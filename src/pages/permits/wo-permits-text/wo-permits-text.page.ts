@@ -18,7 +18,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-wo-permits-text',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="WORK_PERMIT" />
+    <page-header heading="WORK_PERMIT" />
     <ion-content>
       <ion-list class="block">
         <ion-item>

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { CodeName } from '../../../providers/code-name';
+import type { CodeName } from '../../../providers/records/code-name';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { PERMIT_EDITS } from '../permit';
@@ -22,7 +22,7 @@ interface Candidate extends CodeName {
   selector: 'page-wo-permits-validators',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="ROLES_CAN_SIGN" />
+    <page-header heading="ROLES_CAN_SIGN" />
     <paged-list>
       <ion-item *listRow="let person of people" button [detail]="false" (click)="openItem(person)">
         <ion-label>

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { Action } from '../../../providers/action';
-import type { Attachment } from '../../../providers/attachment';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import type { Attachment } from '../../../providers/records/attachment';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 import {
   isActive,
   PERMITS,

@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { CONFIG } from '../../../providers/site-config';
+import { CONFIG } from '../../../providers/records/site-config';
 import { ACCEPTED, DECLINED, isMissing, PERMITS, RETURNED, WorkPermitBundle } from '../permit';
 import { OpenedPermit, PermitLevel } from './opened-permit';
 

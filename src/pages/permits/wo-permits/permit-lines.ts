@@ -1,11 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import { FreefieldInput } from '../../../components/freefields/freefield-input';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { toLocalIso } from '../../../providers/server-time';
+import { toLocalIso } from '../../../providers/server/server-time';
 import { isMissing, PERMIT_EDITS, PermitAnswer, PermitLine, PermitOption } from '../permit';
 import { OpenedPermit, PermitLevel } from './opened-permit';
 

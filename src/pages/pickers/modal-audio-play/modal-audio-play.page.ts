@@ -1,8 +1,8 @@
 import { Component, inject, OnDestroy } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Attachment } from '../../../providers/attachment';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { Attachment } from '../../../providers/records/attachment';
+import { EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { Stopwatch } from '../stopwatch';
 import type { Opening } from '../../../providers/navigation/pages';

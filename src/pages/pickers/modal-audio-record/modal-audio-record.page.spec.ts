@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';

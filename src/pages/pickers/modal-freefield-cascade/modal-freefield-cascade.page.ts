@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import type { AskedField, ValuePick } from '../../../components/freefields/freefield-input';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { API, EamServer, Items } from '../../../providers/eam-server';
+import { API, EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -24,7 +24,7 @@ interface Params {
   selector: 'page-modal-freefield-cascade',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header [title]="params.field.description" />
+    <page-header [heading]="params.field.description" />
     <paged-list noRefresh>
       <ion-item *listRow="let item of items" button [detail]="false" (click)="getItem(item)">
         <ion-label>

@@ -1,10 +1,10 @@
 import { AfterViewInit, Component, ElementRef, inject, OnDestroy, viewChild } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AppControl } from '../../../platform/app-control';
-import { Attachment, isPicture } from '../../../providers/attachment';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
+import { Attachment, isPicture } from '../../../providers/records/attachment';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, EamServer } from '../../../providers/eam-server';
+import { API, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { ZoomPicture } from '../zoom-picture';

@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { LocationAsset, LocationRow, LocationTree } from '../../../components/location-tree/location-tree';
-import { DataServiceProvider } from '../../../providers/data-service-provider';
-import { API, EamServer, Items } from '../../../providers/eam-server';
-import { RequestFailure } from '../../../providers/request-failure';
+import { DataServiceProvider } from '../../../providers/server/data-service-provider';
+import { API, EamServer, Items } from '../../../providers/server/eam-server';
+import { RequestFailure } from '../../../providers/server/request-failure';
 
 /** A location as the server gives it: all that lie in it have bounds within its own. */
 interface LocationSetNode {

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { AssetFinder } from '../../../components/location-tree/asset-finder';
 import { AssetSearch } from '../../../components/location-tree/asset-search';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { CodeName } from '../../../providers/code-name';
+import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';

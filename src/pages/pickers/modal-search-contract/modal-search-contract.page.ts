@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { API } from '../../../providers/eam-server';
+import { API } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ContractPick } from '../picks';
 import { serverList } from '../server-list';
@@ -17,7 +17,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-modal-search-contract',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="CONTRACTS" />
+    <page-header heading="CONTRACTS" />
     <paged-list noRefresh>
       <ion-item *listRow="let contract of items" button [detail]="false" (click)="getItem(contract)">
         <ion-label

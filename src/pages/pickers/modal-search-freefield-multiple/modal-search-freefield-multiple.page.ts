@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { FreefieldSelect } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { FreefieldSelect } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { AskedField, ValuePick } from '../../../components/freefields/freefield-input';
@@ -25,7 +25,7 @@ interface Params {
   selector: 'page-modal-search-freefield-multiple',
   imports: [SCREEN_PARTS, IonCheckbox],
   template: `
-    <page-header [title]="freefield.description" />
+    <page-header [heading]="freefield.description" />
     <ion-content>
       <ion-list>
         @for (option of selects; track $index) {

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { FreefieldSelect } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { FreefieldSelect } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { AskedField, ValuePick } from '../../../components/freefields/freefield-input';
@@ -18,7 +18,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-modal-search-freefield',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header [title]="freefield.description" />
+    <page-header [heading]="freefield.description" />
     <ion-content>
       <ion-list>
         @for (option of selects; track $index) {

@@ -2,8 +2,8 @@ import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
-import type { CodeName } from '../../../providers/code-name';
-import { MOBILE } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/records/code-name';
+import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { CodeNamePick } from '../picks';
@@ -28,7 +28,7 @@ interface Params {
   selector: 'page-modal-search-location',
   imports: [SCREEN_PARTS, RecordLabel, SegmentBar],
   template: `
-    <page-header title="SELECT_A_LOCATION" />
+    <page-header heading="SELECT_A_LOCATION" />
     @if (can_be_all) {
       <segment-bar [segments]="scopes" [(value)]="type" (chosen)="locations.initializeList()" />
     }

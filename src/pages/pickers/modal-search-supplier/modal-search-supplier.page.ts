@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { CodeName } from '../../../providers/code-name';
-import { MOBILE } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/records/code-name';
+import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { CodeNamePick } from '../picks';
 import { serverList } from '../server-list';
@@ -19,7 +19,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-modal-search-supplier',
   imports: [SCREEN_PARTS, RecordLabel],
   template: `
-    <page-header title="SELECT_A_SUPPLIER" />
+    <page-header heading="SELECT_A_SUPPLIER" />
     <paged-list noRefresh>
       <ion-item *listRow="let supplier of suppliers" button [detail]="false" (click)="getSupplier(supplier)">
         <record-label [row]="supplier" />

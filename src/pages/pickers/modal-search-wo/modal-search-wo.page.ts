@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { MOBILE } from '../../../providers/eam-server';
+import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { WorkOrderPick } from '../picks';
 import { serverList } from '../server-list';

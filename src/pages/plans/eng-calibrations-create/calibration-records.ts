@@ -3,9 +3,9 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { LOOKUP, SentOnce } from '../../../providers/sent-once';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 import { Calibration, CalibrationRecord, CALIBRATIONS } from '../calibration';
 
 const VALUES = ['record_value_applied', 'record_value_read', 'record_range_min', 'record_range_max'] as const;

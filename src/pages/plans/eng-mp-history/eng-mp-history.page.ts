@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { EamServer, Items } from '../../../providers/eam-server';
+import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -18,7 +18,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-eng-mp-history',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="HISTORY" />
+    <page-header heading="HISTORY" />
 
     <paged-list>
       <ion-item *listRow="let wo of items" button [detail]="false" (click)="openItem(wo)">

@@ -5,15 +5,15 @@ import { RecordSection } from '../../../components/record-section/record-section
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { freefieldRows, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, RequestOptions } from '../../../providers/eam-server';
+import { Data, EamServer, RequestOptions } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { LOOKUP, SentOnce } from '../../../providers/sent-once';
-import { WORKFLOWS } from '../../../providers/site-config';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
+import { WORKFLOWS } from '../../../providers/records/site-config';
 import { TaskGroupHeading } from '../../work-orders/task-group-heading';
 import { TaskLabel } from '../../work-orders/task-label';
 import {

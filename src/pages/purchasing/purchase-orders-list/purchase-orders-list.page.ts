@@ -19,7 +19,7 @@ interface OrderRow extends DocumentRow {
 @Component({
   selector: 'page-purchase-orders-list',
   imports: [DocumentListScreen],
-  template: '<document-list title="LIST_OF_ORDERS" [of]="orders" />',
+  template: '<document-list heading="LIST_OF_ORDERS" [of]="orders" />',
 })
 export class PurchaseOrdersListPage {
   readonly orders = new DocumentList<OrderRow>({

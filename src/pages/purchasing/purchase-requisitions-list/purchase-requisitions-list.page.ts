@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { DocumentList, DocumentRow } from '../../../components/document/document-list';
 import { DocumentListScreen } from '../../../components/document/document-list.component';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 import { REQUISITIONS } from '../requisition';
 
 declare module '../../../providers/navigation/pages' {
@@ -21,7 +21,7 @@ interface RequisitionRow extends DocumentRow {
 @Component({
   selector: 'page-purchase-requisitions-list',
   imports: [DocumentListScreen],
-  template: '<document-list title="LIST_OF_REQUISITIONS" [of]="requisitions" [canCreate]="ur_32 > 1" />',
+  template: '<document-list heading="LIST_OF_REQUISITIONS" [of]="requisitions" [canCreate]="ur_32 > 1" />',
 })
 export class PurchaseRequisitionsListPage {
   readonly ur_32 = inject(AuthProvider).getUserRight(RIGHTS.requisitions);

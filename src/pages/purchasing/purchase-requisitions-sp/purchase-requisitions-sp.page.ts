@@ -6,11 +6,11 @@ import { LineState } from '../../../components/document/line-state';
 import type { LinePart } from '../../../components/document/spare-part-chooser';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import type { CodeName } from '../../../providers/code-name';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import type { CodeName } from '../../../providers/records/code-name';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { CONFIG } from '../../../providers/site-config';
+import { CONFIG } from '../../../providers/records/site-config';
 import { RequisitionDetail, REQUISITIONS } from '../requisition';
 
 declare module '../../../providers/navigation/pages' {

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { API } from '../../../providers/eam-server';
+import { API } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
-import { WORKFLOWS } from '../../../providers/site-config';
+import { WORKFLOWS } from '../../../providers/records/site-config';
 import { serverList } from '../../pickers/server-list';
 
 declare module '../../../providers/navigation/pages' {
@@ -24,7 +24,7 @@ interface Validator {
   selector: 'page-purchase-requisitions-submit',
   imports: [SCREEN_PARTS, RecordLabel],
   template: `
-    <page-header title="SUBMIT_REQUISITION_TO" />
+    <page-header heading="SUBMIT_REQUISITION_TO" />
     <paged-list noSearch noRefresh>
       <ion-item *listRow="let person of validators" button [detail]="false" (click)="openItem(person)">
         <record-label [row]="{ code: person.employee_code, name: person.employee_name }" />

@@ -3,8 +3,8 @@ import { newerServersOnly } from '../../../components/paged-list/newer-servers-o
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { CodeName } from '../../../providers/code-name';
-import { EamServer, Items } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/records/code-name';
+import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
@@ -21,7 +21,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-purchase-suppliers-list',
   imports: [SCREEN_PARTS, RecordLabel],
   template: `
-    <page-header title="SUPPLIERS">
+    <page-header heading="SUPPLIERS">
       <ion-button [attr.aria-label]="'ADD' | translate" (click)="newSupplier()">
         <ion-icon slot="icon-only" name="add" aria-hidden="true" />
       </ion-button>

@@ -4,12 +4,12 @@ import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
 import { PhoneCalls } from '../../../platform/phone-calls';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { EamServer } from '../../../providers/eam-server';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Either, Opening } from '../../../providers/navigation/pages';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 import { handBackOf, readSupplier, ROLES, Supplier, SupplierHandBack, SupplierReference } from '../supplier';
 
 declare module '../../../providers/navigation/pages' {

@@ -13,7 +13,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-modal-filter-reports',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="REPORTS" />
+    <page-header heading="REPORTS" />
     <ion-content />
   `,
 })

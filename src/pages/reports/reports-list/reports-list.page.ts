@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { EamServer, Items } from '../../../providers/eam-server';
+import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CustomizedReport, REPORTS } from '../report';
@@ -17,7 +17,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-reports-list',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="REPORTS_LIST" />
+    <page-header heading="REPORTS_LIST" />
     <paged-list noSearch noRefresh>
       <ion-item *listRow="let report of reports" button [detail]="false" (click)="openReport(report)">
         <ion-label>

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -27,7 +27,7 @@ const ARCHIVED = 8;
   selector: 'page-reports-view-details',
   imports: [SCREEN_PARTS, DataTable, IonProgressBar],
   template: `
-    <page-header title="DETAILS" />
+    <page-header heading="DETAILS" />
     <ion-content [scrollY]="false">
       @if (opening) {
         <ion-progress-bar slot="fixed" type="indeterminate" />

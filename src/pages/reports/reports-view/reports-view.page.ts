@@ -4,7 +4,7 @@ import { DateField } from '../../../components/date-field/date-field';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { EamServer, Items } from '../../../providers/eam-server';
+import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening, ParamsOf } from '../../../providers/navigation/pages';

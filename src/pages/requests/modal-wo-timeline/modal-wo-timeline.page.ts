@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { isNoTime } from '../../../providers/server-time';
+import { isNoTime } from '../../../providers/server/server-time';
 import { statusOf } from '../../../components/status-badge/statuses';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -30,7 +30,7 @@ interface Entry {
   selector: 'page-modal-wo-timeline',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="TIMELINE" />
+    <page-header heading="TIMELINE" />
     <ion-content>
       @if (record.value; as entries) {
         <ol>

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { EamServer, Items } from '../../../providers/eam-server';
+import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { DECLINED_REQUESTS, RequestListItem } from '../request';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -19,7 +19,7 @@ type DeclinedRow = Pick<RequestListItem, 'id' | 'name' | 'asset_code' | 'asset_n
   selector: 'page-mr-cancelled-list',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="DECLINED_REQUESTS" />
+    <page-header heading="DECLINED_REQUESTS" />
     <paged-list>
       <ion-item *listRow="let item of items" button (click)="openItem(item)">
         <ion-label>

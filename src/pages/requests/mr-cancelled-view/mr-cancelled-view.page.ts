@@ -3,12 +3,12 @@ import { AttachmentList } from '../../../components/attachments/attachment-list'
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AuthProvider } from '../../../providers/auth-provider';
-import type { Attachment } from '../../../providers/attachment';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import type { Attachment } from '../../../providers/records/attachment';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { CONFIG } from '../../../providers/site-config';
+import { CONFIG } from '../../../providers/records/site-config';
 import { DECLINED_REQUESTS } from '../request';
 import type { ValueRow } from '../../../components/value-rows';
 import type { Opening } from '../../../providers/navigation/pages';

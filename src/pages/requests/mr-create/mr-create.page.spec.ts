@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { GeoLocation } from '../../../platform/geo-location';
-import type { Attachment } from '../../../providers/attachment';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
-import type { BasicData } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { Attachment } from '../../../providers/records/attachment';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import type { BasicData } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { FakeServer } from '../../../testing/fake-server';

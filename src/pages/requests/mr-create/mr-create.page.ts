@@ -5,7 +5,7 @@ import { AttachmentList } from '../../../components/attachments/attachment-list'
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { DateField } from '../../../components/date-field/date-field';
 import { TextRow } from '../../../components/form/text-row';
-import { sameContent } from '../../../components/document/same-content';
+import { sameContent } from '../../../providers/same-content';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
 import { hasMarkup } from '../../../components/html-row';
 import { PickerRow } from '../../../components/picker-row/picker-row';
@@ -14,20 +14,20 @@ import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { GeoLocation, Position } from '../../../platform/geo-location';
 import { Action } from '../../../providers/action';
-import type { Attachment } from '../../../providers/attachment';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
-import type { Freefield } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import type { CodeName } from '../../../providers/code-name';
+import type { Attachment } from '../../../providers/records/attachment';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import type { Freefield } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, Items } from '../../../providers/eam-server';
+import { Data, EamServer, Items } from '../../../providers/server/eam-server';
 import type { ErrorMessagePick } from '../../pickers/picks';
 import type { FailureCodePick } from '../../work-orders/failure-levels';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { isOffline } from '../../../providers/request-failure';
-import { CONFIG, hiddenRequestFields } from '../../../providers/site-config';
+import { isOffline } from '../../../providers/server/request-failure';
+import { CONFIG, hiddenRequestFields } from '../../../providers/records/site-config';
 import { ImpactRow } from '../../work-orders/impact-row';
 import { MaintenanceRequest, RequestHandBack, RequestListItem, RequestRecords, REQUESTS } from '../request';
 import {
@@ -40,7 +40,7 @@ import {
   RequestOpener,
 } from './request-form';
 import type { Either, Opening } from '../../../providers/navigation/pages';
-import { LOOKUP, SentOnce } from '../../../providers/sent-once';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

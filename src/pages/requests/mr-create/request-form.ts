@@ -1,5 +1,5 @@
-import type { BasicCodeEntry, BasicData, Freefield } from '../../../providers/basic-data';
-import { toLocalIso } from '../../../providers/server-time';
+import type { BasicCodeEntry, BasicData, Freefield } from '../../../providers/records/basic-data';
+import { toLocalIso } from '../../../providers/server/server-time';
 import { typeFamilies } from '../../work-orders/type-families';
 import type { MaintenanceRequest } from '../request';
 

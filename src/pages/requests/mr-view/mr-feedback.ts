@@ -1,11 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
-import { serverTime } from '../../../providers/server-time';
+import { EamServer, MOBILE } from '../../../providers/server/eam-server';
+import { serverTime } from '../../../providers/server/server-time';
 import { feedbackEntry } from '../../../providers/offline/feedback-entry';
 import type { MaintenanceRequest } from '../request';
 

@@ -2,10 +2,10 @@ import { Component, inject, input } from '@angular/core';
 import { DateField } from '../../../components/date-field/date-field';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 import type { MaintenanceRequest } from '../request';
 import { RequestValidation } from './request-validation';
 

@@ -6,11 +6,11 @@ import { PersonRow } from '../../../components/person-row';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { freefieldRows, ValueRow } from '../../../components/value-rows';
-import type { Attachment } from '../../../providers/attachment';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { Attachment } from '../../../providers/records/attachment';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
@@ -30,7 +30,7 @@ import { RequestFeedback } from './mr-feedback';
 import { RequestPlanning } from './mr-planning';
 import { RequestValidation } from './request-validation';
 import type { Either, Opening } from '../../../providers/navigation/pages';
-import { CONFIG, hiddenRequestFields, RIGHTS } from '../../../providers/site-config';
+import { CONFIG, hiddenRequestFields, RIGHTS } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

@@ -1,19 +1,19 @@
 import { inject, Injectable } from '@angular/core';
 import dayjs from 'dayjs';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import type { CodeName } from '../../../providers/code-name';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
-import { SentOnce } from '../../../providers/sent-once';
-import { toLocalIso } from '../../../providers/server-time';
-import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
+import { SentOnce } from '../../../providers/server/sent-once';
+import { toLocalIso } from '../../../providers/server/server-time';
+import { CONFIG, WORKFLOWS } from '../../../providers/records/site-config';
 import { CANCELLED, CREATED, MaintenanceRequest, REQUESTS, VALIDATED } from '../request';
 
 interface Plan {

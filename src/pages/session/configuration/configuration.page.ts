@@ -6,11 +6,11 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Direction } from '../../../providers/navigation/open-page';
-import { ownCode, RequestFailure } from '../../../providers/request-failure';
-import { ServerChoice, ServiceUrlProvider } from '../../../providers/service-url-provider';
+import { ownCode, RequestFailure } from '../../../providers/server/request-failure';
+import { ServerChoice, ServiceUrlProvider } from '../../../providers/server/service-url-provider';
 import { settings } from '../../../settings';
 import type { Opening } from '../../../providers/navigation/pages';
 

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SwipeRow } from '../../../components/swipe-row/swipe-row';
-import type { StoredAccount } from '../../../providers/login';
+import type { StoredAccount } from '../../../providers/session/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { LoginMemory } from '../login-memory';
 import type { Opening } from '../../../providers/navigation/pages';

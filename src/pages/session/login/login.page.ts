@@ -6,19 +6,19 @@ import { DeviceInfo } from '../../../platform/device-info';
 import { DeviceLocale } from '../../../platform/device-locale';
 import { NetworkState } from '../../../platform/network-state';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { LanguageProvider } from '../../../providers/language-provider';
-import type { LoginReply, LoginRequest, StoredLogin } from '../../../providers/login';
+import type { LoginReply, LoginRequest, StoredLogin } from '../../../providers/session/login';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { RatingProvider } from '../../../providers/rating-provider';
-import { isOffline, RequestFailure } from '../../../providers/request-failure';
+import { RatingProvider } from '../../../providers/session/rating-provider';
+import { isOffline, RequestFailure } from '../../../providers/server/request-failure';
 import { CoverPicture } from '../cover-picture';
 import { LoginMemory } from '../login-memory';
 import type { Opening } from '../../../providers/navigation/pages';
-import { CONFIG } from '../../../providers/site-config';
+import { CONFIG } from '../../../providers/records/site-config';
 
 /** The first sign-in waits for the reference data no longer than this. */
 const LONGEST_WAIT = 8_000;

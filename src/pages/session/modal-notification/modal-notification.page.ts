@@ -3,13 +3,13 @@ import { IonBadge } from '@ionic/angular/ion-badge';
 import dayjs from 'dayjs';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceLocale } from '../../../platform/device-locale';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { NotificationItem, NotificationsProvider } from '../../../providers/notifications-provider';
 import { notificationTarget } from '../notification-target';
 import type { Opening } from '../../../providers/navigation/pages';
-import { CONFIG } from '../../../providers/site-config';
+import { CONFIG } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { sameValue } from '../../../providers/same-value';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { HomeTabFrame, Tile } from '../home-tab';
 import { SyncTile } from './sync-tile';
 import type { Destination, Opening, ParamsOf } from '../../../providers/navigation/pages';
-import { RIGHTS, WORKFLOWS } from '../../../providers/site-config';
+import { RIGHTS, WORKFLOWS } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -18,7 +18,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-tab-maintenance',
   imports: [HomeTabFrame, SyncTile],
   template: `
-    <home-tab title="MAINTENANCE" [tiles]="tiles">
+    <home-tab heading="MAINTENANCE" [tiles]="tiles">
       <sync-tile />
     </home-tab>
   `,

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { HomeTabFrame, Tile } from '../home-tab';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RIGHTS, WORKFLOWS } from '../../../providers/site-config';
+import { RIGHTS, WORKFLOWS } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -14,7 +14,7 @@ declare module '../../../providers/navigation/pages' {
 @Component({
   selector: 'page-tab-request',
   imports: [HomeTabFrame],
-  template: '<home-tab title="REQUESTS" [tiles]="tiles" />',
+  template: '<home-tab heading="REQUESTS" [tiles]="tiles" />',
 })
 export class TabRequestPage {
   private readonly auth = inject(AuthProvider);

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { HomeTabFrame, Tile } from '../home-tab';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -13,7 +13,7 @@ declare module '../../../providers/navigation/pages' {
 @Component({
   selector: 'page-tab-stock',
   imports: [HomeTabFrame],
-  template: '<home-tab title="STOCK" [tiles]="tiles" />',
+  template: '<home-tab heading="STOCK" [tiles]="tiles" />',
 })
 export class TabStockPage {
   private readonly auth = inject(AuthProvider);

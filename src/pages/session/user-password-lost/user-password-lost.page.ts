@@ -3,10 +3,10 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { refusedWith } from '../../../providers/request-failure';
-import { ServiceUrlProvider } from '../../../providers/service-url-provider';
+import { refusedWith } from '../../../providers/server/request-failure';
+import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
 import { settings } from '../../../settings';
 import type { Opening } from '../../../providers/navigation/pages';
 

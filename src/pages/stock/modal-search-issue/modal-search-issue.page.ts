@@ -25,7 +25,7 @@ interface IssueRow extends IssuePick {
   selector: 'page-modal-search-issue',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="SELECT_A_ISSUE" />
+    <page-header heading="SELECT_A_ISSUE" />
     <paged-list noRefresh>
       <ion-item *listRow="let issue of issues" button [detail]="false" (click)="getIssue(issue)">
         <ion-label>

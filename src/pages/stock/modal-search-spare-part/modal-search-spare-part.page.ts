@@ -4,12 +4,12 @@ import type { SparePartPick } from '../../../components/document/spare-part-choo
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
-import { DataServiceProvider } from '../../../providers/data-service-provider';
+import { DataServiceProvider } from '../../../providers/server/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, Items } from '../../../providers/eam-server';
+import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { SPARE_PARTS } from '../../../providers/sp-data-provider';
+import { SPARE_PARTS } from '../../../providers/records/sp-data-provider';
 import type { SparePartListItem } from '../spare-part';
 import { SparePartLabel } from '../spare-part-label';
 import { SparePartSearch } from '../spare-part-search';

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { CodeName } from '../../../providers/code-name';
-import { MOBILE } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/records/code-name';
+import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { serverList } from '../../pickers/server-list';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -18,7 +18,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-modal-search-stock',
   imports: [SCREEN_PARTS, RecordLabel],
   template: `
-    <page-header title="STOCKS" />
+    <page-header heading="STOCKS" />
     <paged-list noRefresh>
       <ion-item *listRow="let stock of locations" button [detail]="false" (click)="getLocation(stock)">
         <record-label [row]="stock" />

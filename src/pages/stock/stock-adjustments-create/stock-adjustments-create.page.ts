@@ -2,14 +2,14 @@ import { Component, inject } from '@angular/core';
 import type { DocumentStep } from '../../../components/document/document';
 import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
 import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
-import { AuthProvider } from '../../../providers/auth-provider';
-import type { CodeName } from '../../../providers/code-name';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { toLocalIso } from '../../../providers/server-time';
-import { WORKFLOWS } from '../../../providers/site-config';
+import { toLocalIso } from '../../../providers/server/server-time';
+import { WORKFLOWS } from '../../../providers/records/site-config';
 import { ADJUSTMENTS, MANY_LINES, StockAdjustment, StockAdjustmentDetail } from '../adjustment';
 import { CountedQuantity } from '../counted-quantity';
 

@@ -17,7 +17,7 @@ interface AdjustmentRow extends DocumentRow {
 @Component({
   selector: 'page-stock-adjustments-list',
   imports: [DocumentListScreen],
-  template: '<document-list title="LIST_OF_ADJUSTMENTS" [of]="adjustments" />',
+  template: '<document-list heading="LIST_OF_ADJUSTMENTS" [of]="adjustments" />',
 })
 export class StockAdjustmentsListPage {
   readonly adjustments = new DocumentList<AdjustmentRow>({

@@ -20,7 +20,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-stock-adjustments-sp-list',
   imports: [SCREEN_PARTS, CountedQuantity, SegmentBar],
   template: `
-    <page-header [title]="('ADJUSTMENT' | translate) + ' ' + params.adjustment_id" />
+    <page-header [heading]="('ADJUSTMENT' | translate) + ' ' + params.adjustment_id" />
     <paged-list noRefresh>
       <segment-bar tools [segments]="orders" [(value)]="segment_model" (chosen)="details.initializeList()" />
       <ion-item *listRow="let line of details" button [detail]="false" (click)="openLine(line)">

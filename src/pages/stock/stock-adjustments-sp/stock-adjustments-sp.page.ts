@@ -19,7 +19,7 @@ declare module '../../../providers/navigation/pages' {
   imports: [SCREEN_PARTS, LineEditor],
   template: `
     @let part = line.value;
-    <line-editor title="ADD_SPARE_PART_ADJUSTMENT" quantityLabel="COUNTED_QUANTITY" [of]="line" [parts]="parts">
+    <line-editor heading="ADD_SPARE_PART_ADJUSTMENT" quantityLabel="COUNTED_QUANTITY" [of]="line" [parts]="parts">
       @if (part.sp_code) {
         <ion-item facts>
           <ion-label>{{ 'CURRENT_QUANTITY' | translate }}</ion-label>

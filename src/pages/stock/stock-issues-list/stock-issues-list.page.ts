@@ -22,7 +22,7 @@ interface IssueRow extends DocumentRow {
 @Component({
   selector: 'page-stock-issues-list',
   imports: [DocumentListScreen],
-  template: '<document-list title="LIST_OF_ISSUES" [of]="issues" />',
+  template: '<document-list heading="LIST_OF_ISSUES" [of]="issues" />',
 })
 export class StockIssuesListPage {
   private readonly params = pageParams<'StockIssuesListPage'>();

@@ -7,12 +7,12 @@ import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, Items } from '../../../providers/eam-server';
+import { Data, EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { isOffline } from '../../../providers/request-failure';
-import { SentOnce } from '../../../providers/sent-once';
-import { WORK_ORDERS } from '../../../providers/work-order-paths';
+import { isOffline } from '../../../providers/server/request-failure';
+import { SentOnce } from '../../../providers/server/sent-once';
+import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { ISSUES, StockIssueDetail } from '../issue';
 import type { Opening } from '../../../providers/navigation/pages';
 

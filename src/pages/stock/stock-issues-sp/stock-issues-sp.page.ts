@@ -19,7 +19,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-stock-issues-sp',
   imports: [SCREEN_PARTS, LineEditor],
   template: `
-    <line-editor title="ADD_SPARE_PART_ISSUE" quantityLabel="ISSUED_QUANTITY" [of]="line" [parts]="parts">
+    <line-editor heading="ADD_SPARE_PART_ISSUE" quantityLabel="ISSUED_QUANTITY" [of]="line" [parts]="parts">
       @if (line.value.sp_code) {
         <ion-item facts>
           <ion-label>{{ 'CURRENT_QUANTITY' | translate }}</ion-label>

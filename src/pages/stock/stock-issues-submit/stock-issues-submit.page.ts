@@ -1,12 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { CodeName } from '../../../providers/code-name';
-import { API } from '../../../providers/eam-server';
+import type { CodeName } from '../../../providers/records/code-name';
+import { API } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
-import { WORKFLOWS } from '../../../providers/site-config';
+import { WORKFLOWS } from '../../../providers/records/site-config';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -20,7 +20,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-stock-issues-submit',
   imports: [SCREEN_PARTS, RecordLabel],
   template: `
-    <page-header title="SUBMIT_ISSUE_TO" />
+    <page-header heading="SUBMIT_ISSUE_TO" />
     <paged-list noSearch noRefresh>
       <ion-item *listRow="let person of validators" button [detail]="false" (click)="openItem(person)">
         <record-label [row]="person" />

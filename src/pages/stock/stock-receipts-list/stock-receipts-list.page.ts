@@ -18,7 +18,7 @@ interface ReceiptRow extends DocumentRow {
 @Component({
   selector: 'page-stock-receipts-list',
   imports: [DocumentListScreen],
-  template: '<document-list title="LIST_OF_RECEIPTS" [of]="receipts" />',
+  template: '<document-list heading="LIST_OF_RECEIPTS" [of]="receipts" />',
 })
 export class StockReceiptsListPage {
   readonly receipts = new DocumentList<ReceiptRow>({

@@ -2,14 +2,14 @@ import { Component, inject } from '@angular/core';
 import type { DocumentStep } from '../../../components/document/document';
 import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
 import { DocumentState } from '../../../components/document/document-state';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import type { CodeName } from '../../../providers/code-name';
-import { API, EamServer } from '../../../providers/eam-server';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import type { CodeName } from '../../../providers/records/code-name';
+import { API, EamServer } from '../../../providers/server/eam-server';
 import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { toLocalIso } from '../../../providers/server-time';
-import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
+import { toLocalIso } from '../../../providers/server/server-time';
+import { CONFIG, WORKFLOWS } from '../../../providers/records/site-config';
 import { IssuePick, RETURNS, StockReturn, StockReturnDetail } from '../return';
 
 declare module '../../../providers/navigation/pages' {

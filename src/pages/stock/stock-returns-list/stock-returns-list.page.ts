@@ -21,7 +21,7 @@ interface ReturnRow extends DocumentRow {
 @Component({
   selector: 'page-stock-returns-list',
   imports: [DocumentListScreen],
-  template: '<document-list title="LIST_OF_RETURNS" [of]="returns" />',
+  template: '<document-list heading="LIST_OF_RETURNS" [of]="returns" />',
 })
 export class StockReturnsListPage {
   private readonly dialogCtrl = inject(DialogProvider);

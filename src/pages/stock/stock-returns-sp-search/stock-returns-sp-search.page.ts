@@ -20,7 +20,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-stock-returns-sp-search',
   imports: [SCREEN_PARTS, IonBadge, RecordLabel],
   template: `
-    <page-header title="SELECT_A_SPARE_PART" />
+    <page-header heading="SELECT_A_SPARE_PART" />
     <paged-list noRefresh>
       <ion-item *listRow="let line of spare_parts" button [detail]="false" (click)="getSp(line)">
         <record-label [row]="line">&ngsp;{{ line.specification }}</record-label>

@@ -22,7 +22,7 @@ declare module '../../../providers/navigation/pages' {
   imports: [SCREEN_PARTS, LineEditor, PickerRow],
   providers: [FigurePipe],
   template: `
-    <line-editor #editor title="ADD_SPARE_PART_RETURN" quantityLabel="RETURN_QUANTITY" [of]="line">
+    <line-editor #editor heading="ADD_SPARE_PART_RETURN" quantityLabel="RETURN_QUANTITY" [of]="line">
       <picker-row
         part
         required

@@ -9,14 +9,14 @@ import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { Action } from '../../../providers/action';
-import type { Attachment } from '../../../providers/attachment';
-import type { CodeName } from '../../../providers/code-name';
+import type { Attachment } from '../../../providers/records/attachment';
+import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { codeInPath, Data, EamServer } from '../../../providers/eam-server';
+import { codeInPath, Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { SPARE_PARTS, SparePart } from '../../../providers/sp-data-provider';
+import { SPARE_PARTS, SparePart } from '../../../providers/records/sp-data-provider';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

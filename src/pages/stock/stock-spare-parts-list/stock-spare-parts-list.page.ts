@@ -1,17 +1,17 @@
 import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { DataServiceProvider } from '../../../providers/data-service-provider';
-import type { Items } from '../../../providers/eam-server';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { DataServiceProvider } from '../../../providers/server/data-service-provider';
+import type { Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import type { SparePartListItem } from '../spare-part';
 import { SparePartLabel } from '../spare-part-label';
 import { SparePartSearch } from '../spare-part-search';
 import type { Opening } from '../../../providers/navigation/pages';
-import { isOffline } from '../../../providers/request-failure';
-import { RIGHTS } from '../../../providers/site-config';
+import { isOffline } from '../../../providers/server/request-failure';
+import { RIGHTS } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

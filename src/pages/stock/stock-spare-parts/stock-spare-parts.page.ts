@@ -7,14 +7,19 @@ import { RecordHead } from '../../../components/record-head';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { freefieldRows, ValueRow } from '../../../components/value-rows';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Either, Opening } from '../../../providers/navigation/pages';
-import { CONFIG, RIGHTS } from '../../../providers/site-config';
-import { SparePart, SparePartData, SparePartTransaction, SpDataProvider } from '../../../providers/sp-data-provider';
+import { CONFIG, RIGHTS } from '../../../providers/records/site-config';
+import {
+  SparePart,
+  SparePartData,
+  SparePartTransaction,
+  SpDataProvider,
+} from '../../../providers/records/sp-data-provider';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

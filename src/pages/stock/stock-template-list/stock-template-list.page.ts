@@ -22,7 +22,7 @@ interface ArticleRow extends LabelledRecord {
   selector: 'page-stock-template-list',
   imports: [SCREEN_PARTS, SparePartLabel],
   template: `
-    <page-header title="CATALOGUE_OF_ARTICLES" [bell]="false" />
+    <page-header heading="CATALOGUE_OF_ARTICLES" [bell]="false" />
     <paged-list noRefresh>
       <ion-item *listRow="let article of items" button [detail]="false" (click)="openArticle(article)">
         <spare-part-label [row]="article" />

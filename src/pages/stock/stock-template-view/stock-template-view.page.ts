@@ -5,12 +5,12 @@ import { RecordHead } from '../../../components/record-head';
 import { RecordPicture } from '../../../components/record-picture/record-picture';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { codeInPath, Data, EamServer } from '../../../providers/eam-server';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { codeInPath, Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 import { Article, ARTICLES } from '../article';
 import type { Opening } from '../../../providers/navigation/pages';
 

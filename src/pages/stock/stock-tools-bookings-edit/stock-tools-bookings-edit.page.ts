@@ -5,18 +5,18 @@ import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
-import type { CodeName } from '../../../providers/code-name';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { EamServer } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RequestFailure } from '../../../providers/request-failure';
+import { RequestFailure } from '../../../providers/server/request-failure';
 import { sameValue } from '../../../providers/same-value';
-import { SentOnce } from '../../../providers/sent-once';
-import { serverTime, toLocalIso } from '../../../providers/server-time';
+import { SentOnce } from '../../../providers/server/sent-once';
+import { serverTime, toLocalIso } from '../../../providers/server/server-time';
 import { bookingsPath, loadBookings, ToolBooking } from '../tool';
 
 declare module '../../../providers/navigation/pages' {

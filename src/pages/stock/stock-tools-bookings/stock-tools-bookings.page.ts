@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { EamServer } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -18,7 +18,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-stock-tools-bookings',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="TOOL_P.BOOKINGS">
+    <page-header heading="TOOL_P.BOOKINGS">
       <ion-button [attr.aria-label]="'ADD' | translate" (click)="addBooking()">
         <ion-icon slot="icon-only" name="add" />
       </ion-button>

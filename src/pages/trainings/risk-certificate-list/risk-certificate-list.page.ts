@@ -22,7 +22,7 @@ interface CertificateRow {
   selector: 'page-risk-certificate-list',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="MENU.CERTIFICATES" [bell]="false" />
+    <page-header heading="MENU.CERTIFICATES" [bell]="false" />
     <paged-list>
       <ion-item *listRow="let row of certificates" button [detail]="false" (click)="getItem(row)">
         <ion-label>

@@ -3,7 +3,7 @@ import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
-import { API, Data, EamServer } from '../../../providers/eam-server';
+import { API, Data, EamServer } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { renewalsOf } from '../renewal';
@@ -28,7 +28,7 @@ interface Certificate {
   selector: 'page-risk-certificate',
   imports: [SCREEN_PARTS, ExpiryBadge, RecordHead, RenewalList],
   template: `
-    <page-header title="MENU.CERTIFICATES" [bell]="false" />
+    <page-header heading="MENU.CERTIFICATES" [bell]="false" />
     <ion-content>
       @if (record.value; as certificate) {
         <record-head [name]="certificate.item.certificate_name">

@@ -19,7 +19,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-risk-exams-list',
   imports: [SCREEN_PARTS, SegmentBar],
   template: `
-    <page-header title="MENU.EXAMS" [bell]="false" />
+    <page-header heading="MENU.EXAMS" [bell]="false" />
     <paged-list>
       <segment-bar tools scrollable [segments]="segments" [(value)]="segment_model" (chosen)="exams.initializeList()" />
       <ion-item *listRow="let exam of exams" button [detail]="false" (click)="getItem(exam)">

@@ -7,13 +7,13 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { statusOf } from '../../../components/status-badge/statuses';
 import { day, freefieldRows, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { isOffline } from '../../../providers/request-failure';
+import { isOffline } from '../../../providers/server/request-failure';
 import { answerText, CREATED, Exam, ExamQuestion, EXAMS, FINISHED, isAnswered, isSameAnswer, ON_GOING } from '../exam';
 import { ExamQuestionsProvider, ExamRecord, nextQuestion } from '../exam-questions-provider';
 

@@ -22,7 +22,7 @@ interface TestRow {
   selector: 'page-risk-tests-list',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="MENU.TESTS" />
+    <page-header heading="MENU.TESTS" />
     <paged-list>
       <ion-item *listRow="let row of tests" button [detail]="false" (click)="getItem(row)">
         <ion-label>

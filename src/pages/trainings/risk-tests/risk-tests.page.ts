@@ -5,7 +5,7 @@ import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, Data, EamServer } from '../../../providers/eam-server';
+import { API, Data, EamServer } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { renewalsOf } from '../renewal';
@@ -32,7 +32,7 @@ interface RiskTest {
   selector: 'page-risk-tests',
   imports: [SCREEN_PARTS, AttachmentList, ExpiryBadge, RecordHead, RenewalList],
   template: `
-    <page-header [title]="title" />
+    <page-header [heading]="title" />
     <ion-content>
       @if (record.value; as test) {
         <record-head [name]="test.item.test_name">

@@ -4,8 +4,8 @@ import { AttachmentList } from '../../../components/attachments/attachment-list'
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { attachmentsOf, RiskAttachment, trainingPath } from '../training';
@@ -33,7 +33,7 @@ interface TrainingRecord {
   selector: 'page-risk-trainings',
   imports: [SCREEN_PARTS, AttachmentList, RecordHead],
   template: `
-    <page-header title="MENU.TRAININGS" [bell]="false" />
+    <page-header heading="MENU.TRAININGS" [bell]="false" />
     <ion-content>
       @if (record.value; as training) {
         @let item = training.item;

@@ -2,10 +2,10 @@ import { Component, inject } from '@angular/core';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { isNoTime } from '../../../providers/server-time';
+import { isNoTime } from '../../../providers/server/server-time';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

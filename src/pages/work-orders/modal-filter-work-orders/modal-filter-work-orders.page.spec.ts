@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import type { BasicData } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { BasicData } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { onPage } from '../../../testing/on-page';
 import { filterQuery, isFiltering } from '../work-order-filter';

@@ -6,9 +6,9 @@ import { SyncProgress } from '../../../components/sync-progress/sync-progress';
 import { NetworkState } from '../../../platform/network-state';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import type { EditQueueName } from '../../../providers/offline/entries';
-import { serverTime } from '../../../providers/server-time';
-import { ServiceUrlProvider } from '../../../providers/service-url-provider';
-import { TaskProvider } from '../../../providers/task-provider';
+import { serverTime } from '../../../providers/server/server-time';
+import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { CodePicker } from '../code-picker';
-import type { CodeName } from '../../../providers/code-name';
+import type { CodeName } from '../../../providers/records/code-name';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -12,6 +12,6 @@ declare module '../../../providers/navigation/pages' {
 @Component({
   selector: 'page-modal-priorities',
   imports: [CodePicker],
-  template: '<code-picker title="PRIORITY" list="priorities" />',
+  template: '<code-picker heading="PRIORITY" list="priorities" />',
 })
 export class ModalPrioritiesPage {}

@@ -2,21 +2,21 @@ import { Component, inject } from '@angular/core';
 import dayjs from 'dayjs';
 import { DateField } from '../../../components/date-field/date-field';
 import { PickerRow } from '../../../components/picker-row/picker-row';
-import { sameContent } from '../../../components/document/same-content';
+import { sameContent } from '../../../providers/same-content';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import type { CodeName } from '../../../providers/code-name';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { API, codeInPath, EamServer, Items } from '../../../providers/eam-server';
+import { API, codeInPath, EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { toLocalIso } from '../../../providers/server-time';
+import { toLocalIso } from '../../../providers/server/server-time';
 import { replacementsOf, ReplacementSubject, SpReplacement } from '../sp-replacement';
 import type { Opening } from '../../../providers/navigation/pages';
-import { LOOKUP, SentOnce } from '../../../providers/sent-once';
-import { CONFIG } from '../../../providers/site-config';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
+import { CONFIG } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { CodePicker } from '../code-picker';
-import type { CodeName } from '../../../providers/code-name';
+import type { CodeName } from '../../../providers/records/code-name';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -12,6 +12,6 @@ declare module '../../../providers/navigation/pages' {
 @Component({
   selector: 'page-modal-specialities',
   imports: [CodePicker],
-  template: '<code-picker title="SPECIALITY" list="specialities" />',
+  template: '<code-picker heading="SPECIALITY" list="specialities" />',
 })
 export class ModalSpecialitiesPage {}

@@ -4,21 +4,21 @@ import { FreefieldRow } from '../../../components/freefields/freefield-row';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import type { Attachment } from '../../../providers/attachment';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { Attachment } from '../../../providers/records/attachment';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { EamServer } from '../../../providers/eam-server';
-import { TaskProvider } from '../../../providers/task-provider';
-import { WORK_ORDERS } from '../../../providers/work-order-paths';
+import { EamServer } from '../../../providers/server/eam-server';
+import { TaskProvider } from '../../../providers/offline/task-provider';
+import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation';
 import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
 import { VerdictFields } from '../verdict-fields';
 import type { Opening } from '../../../providers/navigation/pages';
-import { CONFIG } from '../../../providers/site-config';
+import { CONFIG } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

@@ -16,7 +16,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-modal-wo-confirm2',
   imports: [SCREEN_PARTS, VerdictFields],
   template: `
-    <page-header title="WORK_ORDER_CONFIRM" />
+    <page-header heading="WORK_ORDER_CONFIRM" />
     <ion-content>
       <verdict-fields wording="work" [verdict]="verdict" />
     </ion-content>

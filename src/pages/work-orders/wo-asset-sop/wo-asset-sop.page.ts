@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { API, codeInPath } from '../../../providers/eam-server';
+import { API, codeInPath } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { serverList } from '../../pickers/server-list';
@@ -26,7 +26,7 @@ interface AssetSopPlan {
   selector: 'page-wo-asset-sop',
   imports: [SCREEN_PARTS, IonBadge],
   template: `
-    <page-header title="SOP" />
+    <page-header heading="SOP" />
     <paged-list noSearch>
       <ion-item *listRow="let plan of plans" button [detail]="false" (click)="getItem(plan)">
         <ion-label>

@@ -1,6 +1,6 @@
-import type { BasicData } from '../../../providers/basic-data';
+import type { BasicData } from '../../../providers/records/basic-data';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
-import { toLocalIso } from '../../../providers/server-time';
+import { toLocalIso } from '../../../providers/server/server-time';
 import { typeFamilies } from '../type-families';
 
 /** What the screen is told of the asset, work order or project that the new work order is for. */

@@ -4,7 +4,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import type { Queued } from '../../../providers/offline/entries';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { QueuedWork } from './queued-work';
 import { WorkOrderForm } from './work-order-form';
 
@@ -16,7 +16,7 @@ const PAUSE = 300;
   selector: 'queued-work-order',
   imports: [SCREEN_PARTS, CaptureBar, QueuedWork, WorkOrderForm],
   template: `
-    <page-header title="WORK_ORDER_NOT_SYNCED" />
+    <page-header heading="WORK_ORDER_NOT_SYNCED" />
     <ion-content>
       @if (item.queued.refusal; as refusal) {
         <p class="hint wrong" role="status">{{ refusal }}</p>

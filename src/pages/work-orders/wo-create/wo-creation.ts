@@ -2,15 +2,15 @@ import { Component, inject, OnDestroy, viewChild } from '@angular/core';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import { DataServiceProvider } from '../../../providers/data-service-provider';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { DataServiceProvider } from '../../../providers/server/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
-import { CONFIG } from '../../../providers/site-config';
-import { TaskProvider } from '../../../providers/task-provider';
+import { CONFIG } from '../../../providers/records/site-config';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { FAILURE_LEVELS } from '../failure-levels';
 import { blankWorkOrder, CreationOpener } from './blank-work-order';
 import { FailureCodeRow } from './failure-code-row';
@@ -21,7 +21,7 @@ import { WorkOrderForm } from './work-order-form';
   selector: 'wo-creation',
   imports: [SCREEN_PARTS, CaptureBar, FailureCodeRow, WorkOrderForm],
   template: `
-    <page-header title="CREATE_WORK_ORDER" />
+    <page-header heading="CREATE_WORK_ORDER" />
     <ion-content>
       <work-order-form #form [wo]="item">
         @if (hasFailureMode) {

@@ -1,6 +1,6 @@
-import type { BasicCodeEntry, BasicData } from '../../../providers/basic-data';
+import type { BasicCodeEntry, BasicData } from '../../../providers/records/basic-data';
 import { sameValue } from '../../../providers/same-value';
-import { isNoTime, toLocalIso } from '../../../providers/server-time';
+import { isNoTime, toLocalIso } from '../../../providers/server/server-time';
 import { typeFamilies } from '../type-families';
 
 /** Null, or zeros, is no time. */

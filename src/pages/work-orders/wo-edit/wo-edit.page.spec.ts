@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import type { BasicData } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { BasicData } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage } from '../../../testing/render-page';
-import { isSwitchedOn } from '../../../providers/site-config';
+import { isSwitchedOn } from '../../../providers/records/site-config';
 import { WoEditPage } from './wo-edit.page';
 
 const family = (first: number) => [

@@ -7,25 +7,25 @@ import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import type { CodeName } from '../../../providers/code-name';
-import { DataServiceProvider } from '../../../providers/data-service-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import type { CodeName } from '../../../providers/records/code-name';
+import { DataServiceProvider } from '../../../providers/server/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { EamServer } from '../../../providers/eam-server';
+import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { refusedWith } from '../../../providers/request-failure';
-import { isNoTime } from '../../../providers/server-time';
-import { TaskProvider } from '../../../providers/task-provider';
-import { WORK_ORDERS } from '../../../providers/work-order-paths';
-import type { TaskGroup } from '../../../providers/work-order-task';
+import { refusedWith } from '../../../providers/server/request-failure';
+import { isNoTime } from '../../../providers/server/server-time';
+import { TaskProvider } from '../../../providers/offline/task-provider';
+import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
+import type { TaskGroup } from '../../../providers/records/work-order-task';
 import { WorkOrderCodeRow } from '../wo-code-row';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
 import { editable, EditableWorkOrder, edited } from './editable-work-order';
 import type { Opening } from '../../../providers/navigation/pages';
-import { CONFIG, isSwitchedOn } from '../../../providers/site-config';
+import { CONFIG, isSwitchedOn } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

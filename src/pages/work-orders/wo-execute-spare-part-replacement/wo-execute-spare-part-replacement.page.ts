@@ -17,7 +17,7 @@ declare module '../../../providers/navigation/pages' {
   selector: 'page-wo-execute-spare-part-replacement',
   imports: [SCREEN_PARTS],
   template: `
-    <page-header title="ASSET_P.REPLACEMENT">
+    <page-header heading="ASSET_P.REPLACEMENT">
       <ion-button [attr.aria-label]="'ADD' | translate" (click)="createItem()">
         <ion-icon slot="icon-only" name="add" aria-hidden="true" />
       </ion-button>

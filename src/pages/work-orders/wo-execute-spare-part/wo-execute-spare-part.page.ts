@@ -1,17 +1,17 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
-import { sameContent } from '../../../components/document/same-content';
+import { sameContent } from '../../../providers/same-content';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, Written } from '../../../providers/eam-server';
-import { WORK_ORDERS } from '../../../providers/work-order-paths';
+import { Data, EamServer, Written } from '../../../providers/server/eam-server';
+import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { SparePartLine, WorkOrderBundle } from '../work-order';
 import type { Opening } from '../../../providers/navigation/pages';
-import { LOOKUP, SentOnce } from '../../../providers/sent-once';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

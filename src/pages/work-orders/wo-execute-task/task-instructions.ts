@@ -1,12 +1,12 @@
 import { Component, inject, input, OnInit, OnDestroy } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
-import type { Freefield } from '../../../providers/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import type { Freefield } from '../../../providers/records/basic-data';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { TaskProvider } from '../../../providers/task-provider';
-import type { WoTask } from '../../../providers/work-order-task';
+import { TaskProvider } from '../../../providers/offline/task-provider';
+import type { WoTask } from '../../../providers/records/work-order-task';
 import { TASK_RESULTS } from '../task-result';
 import { TaskPictures } from './task-pictures';
 

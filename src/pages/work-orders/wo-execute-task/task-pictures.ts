@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { DeviceFiles } from '../../../platform/device-files';
-import { fileNameOf } from '../../../providers/attachment';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
-import { ServiceUrlProvider } from '../../../providers/service-url-provider';
+import { fileNameOf } from '../../../providers/records/attachment';
+import { EamServer, MOBILE } from '../../../providers/server/eam-server';
+import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
 
 /** The reference pictures of tasks. Once seen, a picture is there without network. */
 @Injectable({ providedIn: 'root' })

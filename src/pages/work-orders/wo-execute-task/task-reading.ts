@@ -7,9 +7,9 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { MeasuringDevice } from '../../../providers/measuring-device';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
-import { RequestFailure } from '../../../providers/request-failure';
-import { ReadingResult, TaskProvider } from '../../../providers/task-provider';
-import type { WoTask } from '../../../providers/work-order-task';
+import { RequestFailure } from '../../../providers/server/request-failure';
+import { ReadingResult, TaskProvider } from '../../../providers/offline/task-provider';
+import type { WoTask } from '../../../providers/records/work-order-task';
 
 const LIMITS: Record<string, { text: string; isAlarm: boolean }> = {
   warning_high: { text: 'WARNING_HIGH_REACHED', isAlarm: false },

@@ -1,6 +1,6 @@
 import { Component, inject, input, OnDestroy, output } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { WoTask } from '../../../providers/work-order-task';
+import type { WoTask } from '../../../providers/records/work-order-task';
 import { CodeCheck, RFID_TAG } from '../code-check';
 
 /** Stands in the place of a task's form until the asset's tag was read. */

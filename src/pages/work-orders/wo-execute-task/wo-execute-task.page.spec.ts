@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
-import type { BasicData } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { BasicData } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
-import { TaskProvider } from '../../../providers/task-provider';
-import type { WoTask } from '../../../providers/work-order-task';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
+import type { WoTask } from '../../../providers/records/work-order-task';
 import { FakeServer } from '../../../testing/fake-server';
 import { ACTION_DONE, ISSUE_FIXED, NOT_AVAILABLE } from '../task-result';
 import { WoExecuteTaskPage } from './wo-execute-task.page';

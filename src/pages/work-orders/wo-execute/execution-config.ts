@@ -1,5 +1,5 @@
-import type { BasicDataProvider } from '../../../providers/basic-data-provider';
-import { CONFIG } from '../../../providers/site-config';
+import type { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { CONFIG } from '../../../providers/records/site-config';
 import type { FailureLevel } from '../failure-levels';
 
 /** A setting for each level of the failure analysis. */

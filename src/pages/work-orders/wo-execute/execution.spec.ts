@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { EamServer } from '../../../providers/eam-server';
-import { ServiceUrlProvider } from '../../../providers/service-url-provider';
-import { TaskProvider } from '../../../providers/task-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { EamServer } from '../../../providers/server/eam-server';
+import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { M, offline, openExecution } from '../../../testing/execution';
-import type { TaskGroup, WoTask } from '../../../providers/work-order-task';
+import type { TaskGroup, WoTask } from '../../../providers/records/work-order-task';
 import type { WorkOrderBundle } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';

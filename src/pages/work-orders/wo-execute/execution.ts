@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject } from 'rxjs';
-import type { Attachment } from '../../../providers/attachment';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { Attachment } from '../../../providers/records/attachment';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
+import { EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import { Accepted, Delivery, PATIENCE } from '../../../providers/offline/delivery';
@@ -14,12 +14,12 @@ import { layEntry } from '../../../providers/offline/lay-entry';
 import { Outbox } from '../../../providers/offline/outbox';
 import { endsSession, isRefusal } from '../../../providers/offline/refusal';
 import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
-import { RequestFailure } from '../../../providers/request-failure';
+import { RequestFailure } from '../../../providers/server/request-failure';
 import { sameValue } from '../../../providers/same-value';
-import { isNoTime } from '../../../providers/server-time';
-import { TaskProvider } from '../../../providers/task-provider';
-import type { TaskGroup } from '../../../providers/work-order-task';
-import { RIGHTS } from '../../../providers/site-config';
+import { isNoTime } from '../../../providers/server/server-time';
+import { TaskProvider } from '../../../providers/offline/task-provider';
+import type { TaskGroup } from '../../../providers/records/work-order-task';
+import { RIGHTS } from '../../../providers/records/site-config';
 import {
   blankWorkOrder,
   DocumentLine,

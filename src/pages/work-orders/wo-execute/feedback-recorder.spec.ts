@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { M, offline, openExecution } from '../../../testing/execution';
 import { FeedbackRecorder } from './feedback-recorder';
 

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 
 /** Adds to the running feedback of a work order, with and without network. */
 @Injectable({ providedIn: 'root' })

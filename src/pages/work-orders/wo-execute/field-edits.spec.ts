@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { offline, openExecution } from '../../../testing/execution';
 import { FieldEdits } from './field-edits';
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, MOBILE } from '../../../providers/eam-server';
+import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { WorkOrderExecution } from './execution';
 

@@ -1,4 +1,4 @@
-import type { Freefield } from '../../../providers/basic-data';
+import type { Freefield } from '../../../providers/records/basic-data';
 import { blankWorkOrder } from '../work-order';
 import { canStartWorkOrder, isFFdisplayed, isFFreq } from './required-fields';
 

@@ -1,4 +1,4 @@
-import type { Freefield } from '../../../providers/basic-data';
+import type { Freefield } from '../../../providers/records/basic-data';
 import type { WorkOrder } from '../work-order';
 import type { ExecutionConfig } from './execution-config';
 import { FAILURE_LEVELS } from '../failure-levels';

@@ -3,7 +3,7 @@ import type { SignaturePad } from '../../../components/signature-pad/signature-p
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import type { SignatureEntry } from '../../../providers/offline/entries';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WorkOrderExecution } from './execution';
 import {
   downtimeMissing,

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { CodeCheck } from '../code-check';
 import { FINISHED, ON_GOING, ON_HOLD } from '../work-order-status';
 import { WorkOrderExecution } from './execution';

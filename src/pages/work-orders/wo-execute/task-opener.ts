@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { TaskProvider } from '../../../providers/task-provider';
-import type { WoTask } from '../../../providers/work-order-task';
+import { TaskProvider } from '../../../providers/offline/task-provider';
+import type { WoTask } from '../../../providers/records/work-order-task';
 import { CodeCheck, QR_CODE } from '../code-check';
 import { hasParameter } from '../task-result';
 import { TaskRecorder } from '../task-recorder';

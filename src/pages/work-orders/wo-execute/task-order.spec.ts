@@ -1,4 +1,4 @@
-import type { TaskGroup } from '../../../providers/work-order-task';
+import type { TaskGroup } from '../../../providers/records/work-order-task';
 import { skipsOpenTask } from './task-order';
 
 const group = (...tasks: [id: number, result: number | string][]) =>

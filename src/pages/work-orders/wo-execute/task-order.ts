@@ -1,5 +1,5 @@
 import { sameValue } from '../../../providers/same-value';
-import type { TaskGroup, WoTask } from '../../../providers/work-order-task';
+import type { TaskGroup, WoTask } from '../../../providers/records/work-order-task';
 import { isOpen } from '../task-result';
 
 /**

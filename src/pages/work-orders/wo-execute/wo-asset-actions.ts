@@ -1,15 +1,15 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, Written } from '../../../providers/eam-server';
+import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
-import { WORK_ORDERS } from '../../../providers/work-order-paths';
-import { RIGHTS } from '../../../providers/site-config';
+import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
+import { RIGHTS } from '../../../providers/records/site-config';
 import { mapDots } from '../../pickers/map-dot';
 import { WorkOrderExecution } from './execution';
 

@@ -3,11 +3,11 @@ import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { HelpComponent } from '../../../components/help/help.component';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { type Direction, pageParams } from '../../../providers/navigation/open-page';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { WorkOrderHandBack } from '../work-order-list-item';
 import { WorkOrderExecution } from './execution';
 import { WorkOrderAssetActions } from './wo-asset-actions';
@@ -33,7 +33,7 @@ import { Signatures } from './signatures';
 import { StatusChange } from './status-change';
 import { WorkedTime } from './worked-time';
 import type { Either, Opening } from '../../../providers/navigation/pages';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

@@ -6,12 +6,12 @@ import { CaptureBar, CaptureKind } from '../../../components/attachments/capture
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
 import { Action } from '../../../providers/action';
-import type { Attachment } from '../../../providers/attachment';
+import type { Attachment } from '../../../providers/records/attachment';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { attachmentEntry } from '../../../providers/offline/entries';
 import { Outbox } from '../../../providers/offline/outbox';
 import { sameValue } from '../../../providers/same-value';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WorkOrderExecution } from './execution';
 import { FeedbackRecorder } from './feedback-recorder';
 import { FeedbackPipe } from '../feedback.pipe';

@@ -3,10 +3,10 @@ import { AttachmentEdits } from '../../../components/attachments/attachment-edit
 import { iconAttachment } from '../../../components/attachments/attachment-icon';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { Attachment } from '../../../providers/attachment';
-import { AttachmentProvider } from '../../../providers/attachment-provider';
+import type { Attachment } from '../../../providers/records/attachment';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { DocumentLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
 import { RecordSection } from '../../../components/record-section/record-section';

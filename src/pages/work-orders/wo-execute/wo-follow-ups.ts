@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { RIGHTS, WORKFLOWS } from '../../../providers/site-config';
+import { RIGHTS, WORKFLOWS } from '../../../providers/records/site-config';
 import { WorkOrderExecution } from './execution';
 
 /** Starts a request or a work order that follows this one. */

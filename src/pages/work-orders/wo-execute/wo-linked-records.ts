@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { RIGHTS } from '../../../providers/site-config';
+import { RIGHTS } from '../../../providers/records/site-config';
 import { LinkedWorkOrders } from '../linked-work-orders';
 import type { PermitLine } from '../work-order';
 import { WorkOrderExecution } from './execution';

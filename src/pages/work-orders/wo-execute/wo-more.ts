@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import type { Freefield, Freetable } from '../../../providers/basic-data';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import type { Freefield, Freetable } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';

@@ -3,7 +3,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SyncProgress } from '../../../components/sync-progress/sync-progress';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { FINISHED, ON_GOING, ON_HOLD } from '../work-order-status';
 import { Closing } from './closing';
 import { WorkOrderExecution } from './execution';

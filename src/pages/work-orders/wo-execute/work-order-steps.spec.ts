@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { A, Case, employee, M, offline, openExecution, updated } from '../../../testing/execution';
 import type { WorkOrder } from '../work-order';
 import { Closing } from './closing';

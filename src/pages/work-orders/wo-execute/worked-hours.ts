@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import { isNoTime } from '../../../providers/server-time';
+import { isNoTime } from '../../../providers/server/server-time';
 import type { EmployeeLine } from '../work-order';
 
 type Line = Pick<EmployeeLine, 'wo_worked_time' | 'wo_worked_hour'>;

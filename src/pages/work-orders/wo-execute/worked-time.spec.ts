@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { TaskProvider } from '../../../providers/task-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { A, employee, offline, openExecution } from '../../../testing/execution';
 import { workedHours } from './worked-hours';
 import { WorkedTime } from './worked-time';

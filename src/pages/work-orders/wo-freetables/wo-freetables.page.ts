@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { FreeTable, FreetableRow } from '../../../components/free-tables/free-table';
 import { FreeTableScreen } from '../../../components/free-tables/free-table-screen';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RIGHTS } from '../../../providers/site-config';
-import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
+import { RIGHTS } from '../../../providers/records/site-config';
+import { WORK_ORDERS_API } from '../../../providers/records/work-order-paths';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -22,7 +22,7 @@ declare module '../../../providers/navigation/pages' {
     <free-table-screen
       form="WoFreetablesFormPage"
       [table]="table"
-      [title]="params.title"
+      [heading]="params.title"
       [editable]="mayEdit"
       [newRow]="newRow"
     />

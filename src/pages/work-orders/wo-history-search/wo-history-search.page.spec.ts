@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
-import { ServiceUrlProvider } from '../../../providers/service-url-provider';
+import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
 import { FakeServer } from '../../../testing/fake-server';
 import { onPage } from '../../../testing/on-page';
 import { WoHistorySearchPage } from './wo-history-search.page';

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage, tap, textOf } from '../../../testing/render-page';

@@ -7,14 +7,14 @@ import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { freefieldRows, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/auth-provider';
-import { BasicDataProvider } from '../../../providers/basic-data-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer } from '../../../providers/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { isNoTime } from '../../../providers/server-time';
-import type { WoTask } from '../../../providers/work-order-task';
+import { isNoTime } from '../../../providers/server/server-time';
+import type { WoTask } from '../../../providers/records/work-order-task';
 import { FAILURE_LEVELS } from '../failure-levels';
 import { HISTORY, HistoryBundle, HistoryWorkOrder } from '../history-work-order';
 import { LinkedWorkOrders } from '../linked-work-orders';
@@ -25,7 +25,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 import { WorkOrderPrinter } from '../work-order-printer';
 import type { Either, Opening } from '../../../providers/navigation/pages';
 import { FeedbackPipe } from '../feedback.pipe';
-import { CONFIG, WORKFLOWS } from '../../../providers/site-config';
+import { CONFIG, WORKFLOWS } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer } from '../../../providers/eam-server';
-import { TaskProvider } from '../../../providers/task-provider';
-import { WORK_ORDERS_API } from '../../../providers/work-order-paths';
+import { EamServer } from '../../../providers/server/eam-server';
+import { TaskProvider } from '../../../providers/offline/task-provider';
+import { WORK_ORDERS_API } from '../../../providers/records/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 
 /** Confirms several finished work orders with one answer. */

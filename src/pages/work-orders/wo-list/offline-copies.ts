@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, MOBILE } from '../../../providers/eam-server';
-import { TaskProvider } from '../../../providers/task-provider';
+import { EamServer, MOBILE } from '../../../providers/server/eam-server';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { WorkOrderBundle } from '../work-order';
 import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
 import type { WorkOrderListItem } from '../work-order-list-item';

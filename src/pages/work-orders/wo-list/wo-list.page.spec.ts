@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { AuthProvider } from '../../../providers/auth-provider';
+import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { ServiceUrlProvider } from '../../../providers/service-url-provider';
+import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
 import { FakeServer, SeenRequest } from '../../../testing/fake-server';
 import { onPage } from '../../../testing/on-page';
 import type { WorkOrderHandBack } from '../work-order-list-item';

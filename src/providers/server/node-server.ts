@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { settings } from '../settings';
+import { settings } from '../../settings';
 
 /** The REST calls of the notification node server. It knows the app by a credential, not by the user's login. */
 @Injectable({ providedIn: 'root' })

@@ -1,4 +1,4 @@
-import { API, MOBILE } from './eam-server';
+import { API, MOBILE } from '../server/eam-server';
 
 /** Both roots of the server know work orders, and offer different things of them. */
 export const WORK_ORDERS = `${MOBILE}/maintenance/work_orders`;

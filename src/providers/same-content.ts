@@ -1,4 +1,4 @@
-import { toLocalIso } from '../../providers/server-time';
+import { toLocalIso } from './server/server-time';
 
 /** Whether the server holds what was sent: it may write numbers as text and times in its own form. */
 export function sameContent(sent: object, stored: object): boolean {

@@ -1,4 +1,4 @@
-import type { CodeName } from './code-name';
+import type { CodeName } from '../records/code-name';
 
 /** What narrows a list of work orders or maintenance plans: codes and status numbers. An empty list means all. */
 export interface WorkOrderFilter {

@@ -1,4 +1,4 @@
-import type { CodeName } from './code-name';
+import type { CodeName } from '../records/code-name';
 
 /** A user right: its number and its level. 0 hides a function, 1 shows it, from 2 on records may be changed. */
 export interface UserRight {

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Attachment } from './attachment';
-import { codeInPath, Data, EamServer, MOBILE } from './eam-server';
+import { codeInPath, Data, EamServer, MOBILE } from '../server/eam-server';
 
 export const SPARE_PARTS = `${MOBILE}/stock/spare_parts`;
 

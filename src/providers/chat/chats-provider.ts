@@ -2,12 +2,12 @@ import { inject, Injectable } from '@angular/core';
 import dayjs from 'dayjs';
 import { Subject } from 'rxjs';
 import type { ChatMemory, ChatMessage, ChatThread, ReadReceipt } from './chat';
-import { DeviceStorage } from './device-storage';
-import { API, Data, EamServer } from './eam-server';
-import { LanguageProvider } from './language-provider';
-import { NodeServer } from './node-server';
-import { sameValue } from './same-value';
-import { SessionEnd } from './session-end';
+import { DeviceStorage } from '../device-storage';
+import { API, Data, EamServer } from '../server/eam-server';
+import { LanguageProvider } from '../language-provider';
+import { NodeServer } from '../server/node-server';
+import { sameValue } from '../same-value';
+import { SessionEnd } from '../session/session-end';
 
 export const DISCUSSIONS = `${API}/collaboration/discussions`;
 

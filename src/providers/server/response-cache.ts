@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { DeviceStorage } from './device-storage';
-import { SessionEnd } from './session-end';
+import { DeviceStorage } from '../device-storage';
+import { SessionEnd } from '../session/session-end';
 
 interface Entry {
   reply: unknown;

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { settings } from '../settings';
-import { DeviceStorage } from './device-storage';
+import { settings } from '../../settings';
+import { DeviceStorage } from '../device-storage';
 
 /** The stored choice of server. */
 export interface ServerConfig {

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { FakeServer } from '../testing/fake-server';
-import { AuthProvider } from './auth-provider';
+import { FakeServer } from '../../testing/fake-server';
+import { AuthProvider } from '../session/auth-provider';
 import { DataServiceProvider } from './data-service-provider';
-import { DeviceStorage } from './device-storage';
-import { noPreferences } from './preferences';
+import { DeviceStorage } from '../device-storage';
+import { noPreferences } from '../session/preferences';
 import { ResponseCache } from './response-cache';
 import { ServiceUrlProvider } from './service-url-provider';
 

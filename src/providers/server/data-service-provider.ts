@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { AuthProvider } from './auth-provider';
-import { DeviceStorage } from './device-storage';
+import { AuthProvider } from '../session/auth-provider';
+import { DeviceStorage } from '../device-storage';
 import { API, EamServer, MOBILE, QueryValue } from './eam-server';
 import { ResponseCache } from './response-cache';
 import { ServiceUrlProvider } from './service-url-provider';

@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { GeoLocation } from '../platform/geo-location';
-import { DeviceInfo } from '../platform/device-info';
-import { SharedFolder } from '../platform/shared-folder';
-import { settings } from '../settings';
-import { APP_VERSION } from './basic-data-provider';
-import { ChatsProvider } from './chats-provider';
-import { API, Data, EamServer, MOBILE } from './eam-server';
+import { GeoLocation } from '../../platform/geo-location';
+import { DeviceInfo } from '../../platform/device-info';
+import { SharedFolder } from '../../platform/shared-folder';
+import { settings } from '../../settings';
+import { APP_VERSION } from '../records/basic-data-provider';
+import { ChatsProvider } from '../chat/chats-provider';
+import { API, Data, EamServer, MOBILE } from '../server/eam-server';
 import type {
   LoginPreferences,
   LoginReply,
@@ -15,14 +15,14 @@ import type {
   UserRight,
   UserWorkflow,
 } from './login';
-import { NodeServer } from './node-server';
-import { NotificationsProvider } from './notifications-provider';
+import { NodeServer } from '../server/node-server';
+import { NotificationsProvider } from '../notifications-provider';
 import { Indicators, noIndicators, noPreferences, Preferences } from './preferences';
 import { PushTokenProvider } from './push-token-provider';
-import { RequestFailure } from './request-failure';
-import { sameValue } from './same-value';
-import { datePattern, formatTime, serverTime } from './server-time';
-import { ServerConfig, ServiceUrlProvider } from './service-url-provider';
+import { RequestFailure } from '../server/request-failure';
+import { sameValue } from '../same-value';
+import { datePattern, formatTime, serverTime } from '../server/server-time';
+import { ServerConfig, ServiceUrlProvider } from '../server/service-url-provider';
 import { SessionEnd } from './session-end';
 
 const LOCATION_PERIOD = 180_000;

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { FakeServer } from '../testing/fake-server';
+import { FakeServer } from '../../testing/fake-server';
 import { BasicDataProvider } from './basic-data-provider';
 
 const data = {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { FakeServer } from '../testing/fake-server';
+import { FakeServer } from '../../testing/fake-server';
 import { codeInPath, EamServer } from './eam-server';
 import { isOffline, RequestFailure } from './request-failure';
 import { ServiceUrlProvider } from './service-url-provider';

@@ -1,14 +1,14 @@
 import { TestBed } from '@angular/core/testing';
-import { Camera, PictureOptions } from '../platform/camera/camera';
-import { DeviceFiles } from '../platform/device-files';
-import { FileViewer } from '../platform/file-viewer';
-import { FakeServer } from '../testing/fake-server';
+import { Camera, PictureOptions } from '../../platform/camera/camera';
+import { DeviceFiles } from '../../platform/device-files';
+import { FileViewer } from '../../platform/file-viewer';
+import { FakeServer } from '../../testing/fake-server';
 import { extensionOf, fileNameOf } from './attachment';
 import { AttachmentProvider } from './attachment-provider';
-import { AuthProvider } from './auth-provider';
-import { DialogProvider } from './dialog-provider';
-import { Outbox } from './offline/outbox';
-import { RequestFailure } from './request-failure';
+import { AuthProvider } from '../session/auth-provider';
+import { DialogProvider } from '../dialog-provider';
+import { Outbox } from '../offline/outbox';
+import { RequestFailure } from '../server/request-failure';
 
 const UPLOAD = 'POST /tarvo/mobile/api/v1/files/attachments';
 const accepted = { data: { id: 7, file_name: 'Pump 1_2.jpg', ext: 'jpg' } };

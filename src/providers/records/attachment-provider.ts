@@ -1,16 +1,16 @@
 import { inject, Injectable } from '@angular/core';
-import { Camera } from '../platform/camera/camera';
-import { DeviceFiles } from '../platform/device-files';
-import { DeviceInfo } from '../platform/device-info';
-import { FileViewer } from '../platform/file-viewer';
-import { Microphone } from '../platform/microphone';
+import { Camera } from '../../platform/camera/camera';
+import { DeviceFiles } from '../../platform/device-files';
+import { DeviceInfo } from '../../platform/device-info';
+import { FileViewer } from '../../platform/file-viewer';
+import { Microphone } from '../../platform/microphone';
 import { Attachment, AttachmentUpload, extensionOf, fileNameOf } from './attachment';
-import { AuthProvider } from './auth-provider';
-import { DialogProvider } from './dialog-provider';
-import { Data, EamServer, MOBILE } from './eam-server';
+import { AuthProvider } from '../session/auth-provider';
+import { DialogProvider } from '../dialog-provider';
+import { Data, EamServer, MOBILE } from '../server/eam-server';
 import { mimeType } from './mime-types';
-import { Outbox } from './offline/outbox';
-import { isOffline, RequestFailure } from './request-failure';
+import { Outbox } from '../offline/outbox';
+import { isOffline, RequestFailure } from '../server/request-failure';
 
 /** This site reads the type plates off its pictures. */
 const LARGE_PICTURES_SITE = '00052';

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import type { Attachment } from './attachment';
-import { AuthProvider } from './auth-provider';
-import { DataServiceProvider } from './data-service-provider';
-import { DialogProvider } from './dialog-provider';
-import { Data, EamServer, MOBILE, Written } from './eam-server';
-import { Delivery, laneOf } from './offline/delivery';
+import type { Attachment } from '../records/attachment';
+import { AuthProvider } from '../session/auth-provider';
+import { DataServiceProvider } from '../server/data-service-provider';
+import { DialogProvider } from '../dialog-provider';
+import { Data, EamServer, MOBILE, Written } from '../server/eam-server';
+import { Delivery, laneOf } from './delivery';
 import {
   AttachmentEntry,
   EditQueueName,
@@ -16,19 +16,19 @@ import {
   TaskResultEntry,
   Waiting,
   WoEditEntry,
-} from './offline/entries';
-import { creationOf, NewWorkOrder } from './offline/new-work-order';
-import { OfflineQueue } from './offline/offline-queue';
-import { Outbox } from './offline/outbox';
-import { QueueRequests, TIMEOUT } from './offline/queue-requests';
-import { isRefusal } from './offline/refusal';
-import { SyncRun } from './offline/sync-run';
-import { RequestFailure } from './request-failure';
-import { sameValue } from './same-value';
-import { serverTime } from './server-time';
-import { SessionEnd } from './session-end';
-import { WORK_ORDERS } from './work-order-paths';
-import type { TaskGroup, WoTask } from './work-order-task';
+} from './entries';
+import { creationOf, NewWorkOrder } from './new-work-order';
+import { OfflineQueue } from './offline-queue';
+import { Outbox } from './outbox';
+import { QueueRequests, TIMEOUT } from './queue-requests';
+import { isRefusal } from './refusal';
+import { SyncRun } from './sync-run';
+import { RequestFailure } from '../server/request-failure';
+import { sameValue } from '../same-value';
+import { serverTime } from '../server/server-time';
+import { SessionEnd } from '../session/session-end';
+import { WORK_ORDERS } from '../records/work-order-paths';
+import type { TaskGroup, WoTask } from '../records/work-order-task';
 
 const OPTIONS = { timeout: TIMEOUT };
 

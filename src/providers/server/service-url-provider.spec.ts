@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { settings } from '../settings';
-import { DeviceStorage } from './device-storage';
+import { settings } from '../../settings';
+import { DeviceStorage } from '../device-storage';
 import { ServerChoice, ServiceUrlProvider } from './service-url-provider';
 
 const choice: ServerChoice = {

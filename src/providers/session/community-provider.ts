@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { WebBrowser } from '../platform/web-browser';
-import { settings } from '../settings';
-import { Action } from './action';
-import { DialogProvider } from './dialog-provider';
-import { API, Data, EamServer } from './eam-server';
+import { WebBrowser } from '../../platform/web-browser';
+import { settings } from '../../settings';
+import { Action } from '../action';
+import { DialogProvider } from '../dialog-provider';
+import { API, Data, EamServer } from '../server/eam-server';
 
 const ACCOUNT = `${API}/collaboration/community_account`;
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { PushService } from '../platform/push-service';
+import { PushService } from '../../platform/push-service';
 
 /** Registers the device with the phone maker's push service. */
 @Injectable({ providedIn: 'root' })

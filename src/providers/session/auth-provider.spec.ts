@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
-import { GeoLocation } from '../platform/geo-location';
-import { SystemNotifications } from '../platform/system-notifications';
-import { settings } from '../settings';
-import { FakeServer } from '../testing/fake-server';
+import { GeoLocation } from '../../platform/geo-location';
+import { SystemNotifications } from '../../platform/system-notifications';
+import { settings } from '../../settings';
+import { FakeServer } from '../../testing/fake-server';
 import { AuthProvider } from './auth-provider';
 import type { LoginPreferences, NodeSocket } from './login';
-import { NotificationsProvider } from './notifications-provider';
-import { ServiceUrlProvider } from './service-url-provider';
+import { NotificationsProvider } from '../notifications-provider';
+import { ServiceUrlProvider } from '../server/service-url-provider';
 
 const place = { id: 1, code: 'C', name: 'N' };
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { AppRating } from '../platform/app-rating';
-import { settings } from '../settings';
-import { LanguageProvider } from './language-provider';
+import { AppRating } from '../../platform/app-rating';
+import { settings } from '../../settings';
+import { LanguageProvider } from '../language-provider';
 
 /** Asks the user for a rating in the app store, in the language with which the app started. */
 @Injectable({ providedIn: 'root' })

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { DeviceStorage } from './device-storage';
-import { Data, EamServer, MOBILE } from './eam-server';
+import { DeviceStorage } from '../device-storage';
+import { Data, EamServer, MOBILE } from '../server/eam-server';
 import type { BasicData, Freefield, FreefieldSelect, Freetable } from './basic-data';
-import { RequestFailure } from './request-failure';
-import { sameValue } from './same-value';
+import { RequestFailure } from '../server/request-failure';
+import { sameValue } from '../same-value';
 
 /** The version of the app, as the user and the server are told it. */
 export const APP_VERSION = '2.5.41';

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { FakeServer } from '../testing/fake-server';
+import { FakeServer } from '../../testing/fake-server';
 import type { ChatMessage, ChatThread, ReadReceipt } from './chat';
 import { ChatsProvider } from './chats-provider';
-import { DeviceStorage } from './device-storage';
-import { LanguageProvider } from './language-provider';
+import { DeviceStorage } from '../device-storage';
+import { LanguageProvider } from '../language-provider';
 
 const NODE = 'https://node.test';
 
