@@ -26,7 +26,7 @@ export async function createDemoServer({ port = 0, controls = false } = {}): Pro
   port: number;
   close: () => Promise<void>;
 }> {
-  let world = createWorld();
+  const world = createWorld();
   const sessions = new Sessions();
   const app = fastify({
     bodyLimit: 50 * MEGABYTE,
@@ -74,13 +74,8 @@ export async function createDemoServer({ port = 0, controls = false } = {}): Pro
     return undefined;
   });
 
-  const node = new NodeChannel(
-    app,
-    sessions,
-    () => world,
-    (receipt) => takeReceipt(world, receipt),
-  );
-  if (controls) addControls(app, { world: () => world, reset: () => (world = createWorld()), sessions, node });
+  const node = new NodeChannel(app, sessions, world, (receipt) => takeReceipt(world, receipt));
+  if (controls) addControls(app, { world, sessions, node });
 
   app.addHook('preHandler', async (request) => {
     if (request.url.startsWith('/tarvo/') && !request.user && !request.routeOptions.config.open) {
@@ -103,7 +98,7 @@ export async function createDemoServer({ port = 0, controls = false } = {}): Pro
     return reply.code(404).send('The app is not built yet.');
   });
 
-  const api = createApi(app, () => ({ world, push: node.push }));
+  const api = createApi(app, { world, push: node.push });
   for (const area of areas) area(api, { sessions });
 
   await app.listen({ port, host: '127.0.0.1' });

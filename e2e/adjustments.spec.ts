@@ -5,8 +5,6 @@ import { answerAlert, expect, signIn, test } from './support';
 test.describe('a storekeeper who counts', () => {
   test.use({ user: 'rosa@nord.example', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
 
-  test.describe.configure({ mode: 'default' });
-
   const adjustment = (page: Page) => page.locator('page-stock-adjustments-create');
   const line = (page: Page) => page.locator('page-stock-adjustments-sp');
 

@@ -114,47 +114,52 @@ test('a mould goes to a machine and comes back', async ({ page }) => {
   await expect(page.locator('page-asset-mould-history ion-item').first()).toContainText('Quantity: 1840');
 });
 
-test('behind an asset lie its failures, its own tables and its dates', async ({ page }) => {
-  await label(page, 'TP-210');
-  await signIn(page, 'E134');
-  const asset = await openAsset(page);
+test.describe('who keeps the register', () => {
+  test.use({ user: 'E134' });
 
-  await asset.getByText('Fault Tree').click();
-  const tree = page.locator('page-asset-register-fault-tree');
-  for (const code of ['LEAK', 'FAT', 'MAT', 'REPL']) await tree.getByText(code, { exact: true }).click();
-  await tree.getByText('Hose burst under load').click();
-  await expect(page.locator('page-wo-history').getByText('8. Archived')).toBeVisible();
-  await page.getByRole('button', { name: 'Back' }).last().click();
-  await tree.getByText('Class: PRES').click();
-  await expect(tree.getByText('JAM', { exact: true })).toBeVisible();
-  await page.getByRole('button', { name: 'Back' }).last().click();
+  test('behind an asset lie its failures, its own tables and its dates', async ({ page, demo }) => {
+    await label(page, 'TP-210');
+    await signIn(page, demo.user);
+    const asset = await openAsset(page);
 
-  await asset.getByText('Lubrication points').click();
-  const table = page.locator('page-asset-register-freetable');
-  const form = page.locator('page-asset-register-freetable-form');
-  await table.getByRole('button', { name: 'Add' }).click();
-  await form.getByLabel('Lubrication point').fill('Eccentric shaft');
-  await form.getByText('Lubricant', { exact: true }).click();
-  await page.getByText('Chain spray').click();
-  await form.getByRole('button', { name: 'Save' }).click();
-  await expect(table.locator('free-table-rows ion-item').first()).toContainText('Lubricant: Chain spray');
-  // What is typed and not saved stays out of the table.
-  await table.getByText('Eccentric shaft').click();
-  await form.getByLabel('Lubrication point').fill('Something else');
-  await form.getByRole('button', { name: 'Close' }).click();
-  await answerAlert(page, 'OK', 'Not saved data will lost');
-  await expect(form).toBeHidden();
-  await expect(table.getByText('Eccentric shaft')).toBeVisible();
-  await table.getByRole('button', { name: 'Close' }).click();
+    await asset.getByText('Fault Tree').click();
+    const tree = page.locator('page-asset-register-fault-tree');
+    for (const code of ['LEAK', 'FAT', 'MAT', 'REPL']) await tree.getByText(code, { exact: true }).click();
+    await tree.getByText('Hose burst under load').click();
+    await expect(page.locator('page-wo-history').getByText('8. Archived')).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await tree.getByText('Class: PRES').click();
+    await expect(tree.getByText('JAM', { exact: true })).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).last().click();
 
-  await asset.getByText('Life cycle').click();
-  await page.getByText('Warranty date').click();
-  await page.getByRole('button', { name: 'OK' }).click();
-  await expect(page.getByText('Successfully updated')).toBeVisible();
-  await page.getByRole('button', { name: 'Back' }).last().click();
-  await asset.getByText('Life cycle').click();
-  const today = new Date().toLocaleDateString('en-GB');
-  await expect(page.locator('page-asset-register-lifecycle ion-item', { hasText: 'Warranty date' })).toContainText(
-    today,
-  );
+    await asset.getByText('Lubrication points').click();
+    const table = page.locator('page-asset-register-freetable');
+    const form = page.locator('page-asset-register-freetable-form');
+    await table.getByRole('button', { name: 'Add' }).click();
+    await form.getByLabel('Lubrication point').fill('Eccentric shaft');
+    await form.getByText('Lubricant', { exact: true }).click();
+    await page.getByText('Chain spray').click();
+    await form.getByRole('button', { name: 'Save' }).click();
+    await expect(table.locator('free-table-rows ion-item').first()).toContainText('Lubricant: Chain spray');
+    // What is typed and not saved stays out of the table.
+    await table.getByText('Eccentric shaft').click();
+    await form.getByLabel('Lubrication point').fill('Something else');
+    await form.getByRole('button', { name: 'Close' }).click();
+    await answerAlert(page, 'OK', 'Not saved data will lost');
+    await expect(form).toBeHidden();
+    await expect(table.getByText('Eccentric shaft')).toBeVisible();
+    await table.getByRole('button', { name: 'Close' }).click();
+
+    await asset.getByText('Life cycle').click();
+    await page.getByText('Warranty date').click();
+    await page.getByRole('button', { name: 'OK' }).click();
+    await expect(page.getByText('Successfully updated')).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await asset.getByText('Life cycle').click();
+    const [saved] = await demo.requests('PATCH', '/assets/register/');
+    const [year, month, day] = (saved!.body as { value: string }).value.split('-');
+    await expect(page.locator('page-asset-register-lifecycle ion-item', { hasText: 'Warranty date' })).toContainText(
+      `${day}/${month}/${year}`,
+    );
+  });
 });

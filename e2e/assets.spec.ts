@@ -1,4 +1,4 @@
-import { answerAlert, expect, signIn, test } from './support';
+import { answerAlert, expect, hold, signIn, test } from './support';
 
 test.describe('the asset register', () => {
   test('a technician scans a machine, sees what is open on it and whom to call', async ({ page, demo }) => {
@@ -50,8 +50,6 @@ test.describe('the asset register', () => {
 
 test.describe('who keeps the register', () => {
   test.use({ user: 'E134' });
-  // One after the other: they are the same person's.
-  test.describe.configure({ mode: 'default' });
 
   test('enters an asset, finds it in the list and changes it', async ({ page, demo }) => {
     const code = `N/${Date.now()}#1`;
@@ -91,9 +89,10 @@ test.describe('who keeps the register', () => {
     const noise = form.locator('asset-characteristics input').last();
     await expect(noise).toHaveValue('');
     await noise.fill('81');
-    await demo.rules({ match: 'POST M/assets/register', delay: 1_500 });
+    const letGo = await hold(page, /assets.register.*characteristic/);
     await page.getByRole('button', { name: 'Back' }).last().click();
     await expect(asset.getByRole('button', { name: 'Edit' })).toBeDisabled();
+    letGo();
     await asset.getByRole('button', { name: 'Edit' }).click();
     await expect(noise).toHaveValue('81');
     await noise.fill('82');

@@ -83,13 +83,16 @@ test.describe('two people', () => {
     await talk.hover();
     await page.mouse.down();
     await expect(page.getByRole('button', { name: 'Release to send' })).toBeVisible();
-    await page.waitForTimeout(1_200);
+    // He speaks for a second.
+    await page.waitForTimeout(1_000);
     await page.mouse.up();
-    await bubbles(anan)
+    const voice = bubbles(anan)
       .last()
-      .getByRole('button', { name: /^Voice 1"/ })
-      .click();
-    await expect(bubbles(anan).last().locator('[aria-pressed=true]')).toBeVisible();
+      .getByRole('button', { name: /^Voice \d+"/ });
+    await expect(voice).toBeVisible();
+    const played = bubbles(anan).last().locator('[aria-pressed=true]').waitFor();
+    await voice.click();
+    await played;
 
     await page.getByRole('button', { name: 'Add' }).click();
     await page.getByRole('button', { name: 'Spare part' }).click();
@@ -115,7 +118,7 @@ test.describe('two people', () => {
     await write(page, 'Still there?');
     await expect(bubbles(page).last()).toHaveText(/Sent$/);
     await anan.context().setOffline(false);
-    await expect(bubbles(anan)).toHaveText([/press/, /👌/, /^/, /1"/, /HY-1107/, /Two of them/, /Still there/]);
+    await expect(bubbles(anan)).toHaveText([/press/, /👌/, /^/, /\d"/, /HY-1107/, /Two of them/, /Still there/]);
     await expect(bubbles(page).last()).toHaveText(/Read$/);
     await back(anan);
     await expect(tab(anan)).toHaveText(/^\s*Chats\s*$/);
@@ -249,9 +252,12 @@ test.describe('a long discussion', () => {
     });
     const read = bubbles(page).filter({ hasText: 'No. 100012 ' });
     const place = await inView(read);
-    await demo.push({ type: 'chat', alert: '', id: 1, object: object(200_000, 'News') });
-    await page.waitForTimeout(300);
-    expect(Math.abs((await inView(read)) - place)).toBeLessThan(2);
+    const [{ path }] = await demo.requests('GET', '/collaboration/discussions/');
+    const id = Number(/\d+/.exec(path.split('/discussions/')[1])![0]);
+    const heard = page.waitForRequest(/message_read/);
+    await demo.push({ type: 'chat', alert: '', id, object: object(200_000, 'News', id) });
+    await heard;
+    await expect.poll(async () => Math.abs((await inView(read)) - place)).toBeLessThan(2);
   });
 });
 

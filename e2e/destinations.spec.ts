@@ -19,16 +19,15 @@ async function expectRecord(page: Page) {
   await expect(page.locator('ion-alert')).toHaveCount(0);
 }
 
-test('every tile leads to its screen, and back', async ({ page, demo }) => {
-  test.slow();
-  await signIn(page, demo.user);
-  for (const [tab, home] of Object.entries(TABS)) {
+for (const [tab, home] of Object.entries(TABS)) {
+  test(`every tile of the tab ${tab} leads to its screen, and back`, async ({ page, demo }) => {
+    await signIn(page, demo.user);
     await page.locator('ion-tab-button', { hasText: tab }).click();
     await expect(top(page)).toHaveJSProperty('localName', home);
     const tiles = top(page).locator('.tile');
     await expect(tiles.first()).toBeVisible();
     for (const tile of await tiles.all()) {
-      await test.step(`${tab}: ${await tile.innerText()}`, async () => {
+      await test.step(await tile.innerText(), async () => {
         await tile.click();
         await expect(top(page)).not.toHaveJSProperty('localName', home);
         await expectRecord(page);
@@ -36,11 +35,10 @@ test('every tile leads to its screen, and back', async ({ page, demo }) => {
         await expect(top(page)).toHaveJSProperty('localName', home);
       });
     }
-  }
-});
+  });
+}
 
 test('every kind of notification leads to what it is about', async ({ page, demo, request }) => {
-  test.slow();
   const M = '/tarvo/mobile/api/v1';
   const login = await request.post(`${M}/login`, { data: { user_email: demo.user, user_password: 'demo' } });
   const headers = { Authorization: `Bearer ${(await login.json()).data.jwt}` };

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test';
-import { answerAlert, expect, signIn, test } from './support';
+import { answerAlert, expect, hold, signIn, test } from './support';
 
 const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
 const text = (page: Page) => page.getByLabel('Error Message', { exact: true }).and(page.locator('input'));
 const description = (page: Page) => page.getByRole('textbox', { name: 'Description' });
 
-// Each test has a supervisor of its own, whose requests no other one disturbs.
 test.beforeEach(async ({ page, demo }) => {
   await signIn(page, demo.user);
   await page.getByRole('button', { name: 'Error Messages' }).click();
@@ -16,13 +15,14 @@ test.describe('writing', () => {
   test.use({ user: 'E120' });
 
   test('adds a message to the catalogue once, and changes it', async ({ page, demo }) => {
-    await demo.rules({ match: 'POST M/engineering/error_messages', delay: 400 });
+    const letGo = await hold(page, /engineering\/error_messages\/$/);
     await page.getByRole('button', { name: 'Create error message' }).click();
     await expect(page.getByRole('button', { name: 'Save error message' })).toBeDisabled();
     await expect(page.locator('ion-tab-bar')).toBeHidden();
     await text(page).fill('X77 Gripper frozen');
     await text(page).press('Enter');
     await text(page).press('Enter');
+    letGo();
     await expect(page.getByText('Successfully saved')).toBeVisible();
 
     await description(page).fill('Thaw it');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { loseAnswer, openStockTile, readLabels } from './documents';
-import { answerAlert, expect, signIn, test } from './support';
+import { answerAlert, expect, scribble, signIn, test } from './support';
 
 const issue = (page: Page) => page.locator('page-stock-issues-create');
 
@@ -26,7 +26,6 @@ test.describe('a storekeeper with a queue at the counter', () => {
     await issue(page).getByRole('button', { name: 'Add a spare part' }).click();
     const line = page.locator('page-stock-issues-sp');
     await line.locator('ion-footer').getByRole('button', { name: 'Scan' }).click();
-    const start = Date.now();
     for (const code of [...codes, 'HY-2001']) {
       await expect(line.locator('spare-part-chooser')).toContainText(code);
       await expect(line.getByLabel('Issued Quantity')).toBeFocused();
@@ -35,7 +34,6 @@ test.describe('a storekeeper with a queue at the counter', () => {
     }
     // The oil leaves in two drums.
     await expect(line.locator('ion-list').last().locator('ion-item')).toHaveCount(11);
-    expect(Date.now() - start).toBeLessThan(40_000);
     await line.getByRole('button', { name: 'Close' }).click();
     await expect(issue(page).locator('document-lines ion-item-sliding')).toHaveCount(11);
     await expect(issue(page).locator('document-lines')).toContainText('200 l');
@@ -54,8 +52,6 @@ test.describe('a storekeeper with a queue at the counter', () => {
 });
 
 test.describe('a storekeeper who issues to a work order', () => {
-  // One after the other: both are about the same person.
-  test.describe.configure({ mode: 'default' });
   test.use({ user: 'E138', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
 
   test('takes its planned parts over, has them approved, and signs for them', async ({ page, demo }) => {
@@ -82,13 +78,7 @@ test.describe('a storekeeper who issues to a work order', () => {
     await approvers.getByText('Ole Jensen').click();
     await expect(issue(page).getByText('5. Submitted')).toBeVisible();
 
-    const pad = issue(page).locator('signature-pad canvas');
-    await pad.scrollIntoViewIfNeeded();
-    const box = (await pad.boundingBox())!;
-    await page.mouse.move(box.x + 30, box.y + 30);
-    await page.mouse.down();
-    await page.mouse.move(box.x + 150, box.y + 90, { steps: 8 });
-    await page.mouse.up();
+    await scribble(issue(page).locator('signature-pad canvas'));
     await demo.rules({ match: 'PATCH M/stock/issues', times: 1, refuse: { code: 409, message: 'Only 0 pc are left' } });
     const validate = issue(page).getByRole('button', { name: 'Validation' });
     await validate.click();

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './support';
+import { expect, hold, signIn, test } from './support';
 
 const PATH = '/engineering/error_messages';
 
@@ -25,17 +25,12 @@ test('loads page by page to the last row', async ({ page, demo }) => {
 });
 
 test('draws the rows near view only, however many there are', async ({ page }) => {
+  // The first page brings them all.
   await page.route(/error_messages\?/, async (route) => {
-    const response = await route.fetch({
-      url: route
-        .request()
-        .url()
-        .replace(/([?&]p=)\d+/, '$11'),
-    });
+    const response = await route.fetch();
     const reply = await response.json();
-    const number = Number(new URL(route.request().url()).searchParams.get('p'));
-    const [rows] = Object.values<{ name: string }[]>(reply.data).filter(Array.isArray);
-    for (const [at, row] of rows!.entries()) row.name = `Row ${15 * (number - 1) + at}`;
+    const [rows] = Object.values<{ id: number; name: string }[]>(reply.data).filter(Array.isArray);
+    rows!.splice(0, Infinity, ...Array.from({ length: 300 }, (_, at) => ({ ...rows![0]!, id: at, name: `Row ${at}` })));
     await route.fulfill({ response, json: reply });
   });
   await page.getByPlaceholder('Search').fill('E');
@@ -56,15 +51,16 @@ test('draws the rows near view only, however many there are', async ({ page }) =
   await expect(page.getByText(/Row 3$/)).toBeInViewport();
 });
 
-test('shows the answer to the last search, though an earlier one comes later', async ({ page, demo }) => {
-  await demo.rules({ match: 'GET M/engineering/error_messages', delay: 1500, times: 1 });
+test('shows the answer to the last search, though an earlier one comes later', async ({ page }) => {
+  const letGo = await hold(page, /q=Crane/);
   const search = page.getByPlaceholder('Search');
+  const [asked, slow] = [page.waitForRequest(/q=Crane/), page.waitForResponse(/q=Crane/)];
   await search.fill('Crane');
-  await expect.poll(async () => (await demo.requests('GET', PATH)).length).toBe(2);
-  const slow = page.waitForResponse(/q=Crane/);
+  await asked;
   await search.fill('Robot');
   const rows = page.locator('paged-list ion-item');
   await expect(rows).toHaveText([/^E040 Robot/, /^E041 Robot/]);
+  letGo();
   await slow;
   await page.waitForTimeout(200);
   await expect(rows).toHaveText([/^E040 Robot/, /^E041 Robot/]);

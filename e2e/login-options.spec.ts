@@ -18,7 +18,6 @@ test.describe('an expired password', () => {
   test.use({ user: 'E109' });
 
   test('has to be changed, whatever way back the user tries', async ({ page }) => {
-    test.slow();
     const expired = 'your password is expired';
     const title = header(page, 'Change password');
     await signIn(page, 'olivier@nord.example');
@@ -40,7 +39,7 @@ test.describe('an expired password', () => {
     await expect(title).toBeVisible();
     // The iPhone's way back: from the edge of the screen.
     await expect(page.locator('html')).toHaveAttribute('mode', 'ios');
-    await page.waitForTimeout(700);
+    await title.hover();
     await drag(page, 4, 350, 300);
     await page.waitForTimeout(700);
     await expect(title).toBeVisible();
@@ -64,7 +63,6 @@ test.describe('an expired password', () => {
 });
 
 test('an account that signed in before is one tap away, until it is deleted', async ({ page }) => {
-  test.slow();
   await signIn(page, 'E124');
   await page.getByRole('button', { name: 'Log out' }).click();
   await expect(page.getByRole('button', { name: 'Sign In' })).toBeVisible();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answerAlert, Demo, equip, expect, openTile, reader, signIn, test } from './support';
+import { answerAlert, Demo, equip, expect, openTile, reader, scribble, signIn, test } from './support';
 
 test.use({ allowedErrors: [/Failed to load resource/] });
 
@@ -82,7 +82,6 @@ test('work orders created without network survive the end of the app, and reach 
   context,
   demo,
 }) => {
-  test.slow();
   await equip(context, LABEL);
   await signIn(page, demo.user);
   await openTab(page, 'Maint.');
@@ -108,13 +107,7 @@ test('work orders created without network survive the end of the app, and reach 
   await page.getByLabel('Hours', { exact: true }).fill('2');
   await page.getByRole('button', { name: 'OK' }).click();
   await expect(form.getByText('02:00')).toBeVisible();
-  const pad = form.locator('canvas');
-  await pad.scrollIntoViewIfNeeded();
-  const { x, y } = (await pad.boundingBox())!;
-  await page.mouse.move(x + 40, y + 40);
-  await page.mouse.down();
-  await page.mouse.move(x + 140, y + 90, { steps: 5 });
-  await page.mouse.up();
+  await scribble(form.locator('canvas'));
   await form.getByRole('button', { name: 'Save' }).last().click();
   await page.getByRole('button', { name: 'OK' }).click();
   await expect(form).toBeHidden();

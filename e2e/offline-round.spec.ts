@@ -10,7 +10,6 @@ test.describe('a round', () => {
     context,
     demo,
   }) => {
-    test.slow();
     const phone = new Phone(context, demo.user);
     await phone.equip('TU-301');
     await phone.start();
@@ -169,7 +168,7 @@ test.describe('a sync', () => {
     await demo.clear();
     await demo.rules(
       { match: 'PATCH M/maintenance', refuse: { code: 409, message: 'The counter says less' } },
-      { match: 'POST M/files', times: 1, delay: 1000, status: 500 },
+      { match: 'POST M/files', times: 1, delay: 3_000, status: 500 },
     );
     const upload = page.waitForRequest(/files.attachments/);
     await screen.getByRole('button', { name: 'Click to sync off-line data' }).dblclick();

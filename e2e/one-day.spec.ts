@@ -3,7 +3,7 @@ import { openStockTile } from './documents';
 import { answerAlert, expect, signIn, test } from './support';
 
 // Five people work through a whole day.
-test.setTimeout(180_000);
+test.slow();
 
 const ASSET = 'LT-201';
 const FAILURE = 'Leak test bench does not see its parts';

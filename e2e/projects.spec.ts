@@ -62,7 +62,7 @@ test.describe('documents', () => {
     await list.locator('ion-segment-button', { hasText: 'Circuit diagrams' }).click();
     await expect(list.getByText('DOC-1 Manuals')).toBeHidden();
 
-    await demo.rules({ match: 'GET M/engineering/documents/DOC-2', delay: 4_000 });
+    await demo.rules({ match: 'GET M/engineering/documents/DOC-2', delay: 60_000 });
     await list.getByText('DOC-2 Circuit').click();
     const notice = page.locator('ion-toast', { hasText: 'DOC-2' });
     await expect(notice).toBeVisible();

@@ -76,8 +76,9 @@ test.describe('where nothing ever answers', () => {
 
     await screen.locator('wo-feedback').getByRole('button', { name: 'Feedback' }).click();
     phone.reception = 'bad';
-    const soon = { timeout: 1_000 };
-    const letsGo = { timeout: 5_500 };
+    // The app gives the server five seconds, and a request that nobody ends a minute.
+    const soon = { timeout: 4_000 };
+    const letsGo = { timeout: 20_000 };
     const sync = screen.getByRole('button', { name: 'Click to sync off-line data' });
     await screen.locator('wo-feedback').getByRole('button', { name: 'Take a photo' }).click();
     await phone.tap('Start');

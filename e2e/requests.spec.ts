@@ -1,9 +1,6 @@
 import type { Browser, Page } from '@playwright/test';
 import { answerAlert, equip, expect, openTile, signIn, test } from './support';
 
-// Each has two or three people at work.
-test.slow();
-
 /** The label of an asset. */
 const LABEL = 'https://plant.example/label?eq_code=A/B#1';
 

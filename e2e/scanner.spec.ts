@@ -45,7 +45,6 @@ test('a badge held to the camera fills in the user name, on a device with severa
   page,
   context,
 }) => {
-  test.slow();
   await context.grantPermissions(['camera']);
   const scan = page.getByRole('button', { name: "scan an employee's QR code" });
   await signIn(page, 'E101');

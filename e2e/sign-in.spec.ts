@@ -126,7 +126,6 @@ test.describe('with an own server', () => {
 
 test.describe('after an administrator', () => {
   test.use({ user: 'E106' });
-  test.describe.configure({ mode: 'serial' });
 
   for (const end of ['signs out', 'is thrown out']) {
     test(`who ${end}, a plain user gets nothing of theirs`, async ({ page, demo }) => {

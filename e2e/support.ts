@@ -1,4 +1,12 @@
-import { expect, test as base, type APIRequestContext, type BrowserContext, type Page } from '@playwright/test';
+import {
+  expect,
+  test as base,
+  type APIRequestContext,
+  type BrowserContext,
+  type Locator,
+  type Page,
+} from '@playwright/test';
+import { createDemoServer } from '../demo-server/server';
 
 export { expect };
 
@@ -21,7 +29,7 @@ interface SeenRequest {
   body: unknown;
 }
 
-/** Orders to the demo server that concern one person, so that journeys side by side don't disturb each other. */
+/** Orders to the demo server that concern one person of the journey. */
 export class Demo {
   constructor(
     private readonly api: APIRequestContext,
@@ -78,22 +86,24 @@ export class Demo {
 const MARK = '/tarvo/journey-mark';
 
 interface Options {
-  /** Who the journey is about; a technician of its own when it doesn't say. */
+  /** Who the journey is about. */
   user: string;
   /** What it may find in the browser's console: `test.use({ allowedErrors: [/503/] })`. */
   allowedErrors: RegExp[];
 }
 
 export const test = base.extend<Options & { demo: Demo; noPageErrors: void }>({
-  user: ['', { option: true }],
+  user: ['E110', { option: true }],
   allowedErrors: [[], { option: true }],
 
-  demo: async ({ request, user }, use, { parallelIndex }) => {
-    const demo = new Demo(request, user || `E${110 + parallelIndex}`);
-    await demo.clear();
-    await use(demo);
-    await demo.clear();
+  // Each journey has a plant of its own: none finds what another one has changed.
+  baseURL: async ({}, use) => {
+    const server = await createDemoServer({ controls: true });
+    await use(`http://127.0.0.1:${server.port}`);
+    await server.close();
   },
+
+  demo: ({ request, user }, use) => use(new Demo(request, user)),
 
   noPageErrors: [
     async ({ page, allowedErrors }, use) => {
@@ -116,6 +126,26 @@ export async function answerAlert(page: Page, button: string, text: string | Reg
   const answered = await alert.elementHandle();
   await alert.getByRole('button', { name: button }).click();
   await answered!.waitForElementState('hidden');
+}
+
+/** Keeps requests on their way, however slow the machine is, until the returned function lets them go. */
+export async function hold(page: Page, url: RegExp): Promise<() => void> {
+  let letGo!: () => void;
+  const free = new Promise<void>((resolve) => (letGo = resolve));
+  await page.route(url, async (route) => {
+    await free;
+    await route.fallback();
+  });
+  return letGo;
+}
+
+/** A stroke of the finger on the field for signatures. */
+export async function scribble(pad: Locator) {
+  const { mouse } = pad.page();
+  await pad.hover({ position: { x: 40, y: 40 } });
+  await mouse.down();
+  await pad.hover({ position: { x: 140, y: 90 } });
+  await mouse.up();
 }
 
 /** `who` is an e-mail address, a phone number or a code. */

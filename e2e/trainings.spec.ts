@@ -1,6 +1,16 @@
 import type { Page } from '@playwright/test';
 import { answerAlert, expect, openTile, signIn, test } from './support';
 
+/** What the app keeps on the device, as text. */
+const stored = () =>
+  new Promise<string>((resolve) => {
+    const opened = indexedDB.open('keyval-store');
+    opened.onsuccess = () => {
+      const values = opened.result.transaction('keyval').objectStore('keyval').getAll();
+      values.onsuccess = () => resolve(JSON.stringify(values.result));
+    };
+  });
+
 test.describe('an exam of forty questions', () => {
   test.use({ user: 'E119' });
 
@@ -32,7 +42,6 @@ test.describe('an exam of forty questions', () => {
   };
 
   test('goes on where it was, names what the server lacks, and ends with a score', async ({ page, demo }) => {
-    test.slow();
     await signIn(page, demo.user);
     await openExam(page);
     await sheet(page).getByRole('button', { name: 'Start exam' }).tap();
@@ -59,8 +68,8 @@ test.describe('an exam of forty questions', () => {
     await answerUntil(page, 6, 8);
     await expect(question(page)).toContainText('Question 9/40');
     await question(page).locator('input').fill('The yellow on');
-    // No sign tells when the device has stored a letter.
-    await page.waitForTimeout(300);
+    // The app may end as soon as the device has stored the letters.
+    await expect.poll(() => page.evaluate(stored)).toContain('The yellow on');
 
     await page.reload();
     await signIn(page, demo.user);

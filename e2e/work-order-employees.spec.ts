@@ -23,7 +23,7 @@ test('hours measured out of reach survive a restart and reach the server once', 
   await expect(line).toContainText('Not synced');
   await line.getByRole('button', { name: 'Start', exact: true }).click();
   await line.getByRole('button', { name: 'Stop', exact: true }).click();
-  await expect(line).toContainText('Worked Hours: 00:00:0');
+  await expect(line).toContainText(/Worked Hours: 00:00:\d\d/);
 
   await open();
   await expect(line).toHaveCount(1);

@@ -42,17 +42,12 @@ function readReport(file) {
   }
 }
 
-/** Journeys that needed no second run. */
-let passedAtFirst = 0;
-
-const passedIn = (journeys) => journeys?.stats.expected ?? 0;
-
 /** A file that didn't load, and a failure outside any test, count as one failed test each. */
 function totals() {
   const unit = readReport('unit.json');
   const journeys = readReport('journeys.json');
   const brokenFiles = unit?.testResults.filter((file) => file.status === 'failed' && !file.assertionResults.length);
-  const passed = (unit?.numPassedTests ?? 0) + passedAtFirst + passedIn(journeys);
+  const passed = (unit?.numPassedTests ?? 0) + (journeys ? journeys.stats.expected + journeys.stats.flaky : 0);
   const failed =
     (unit ? unit.numFailedTests + brokenFiles.length : 0) +
     (journeys ? journeys.stats.unexpected + journeys.errors.length : 0);
@@ -75,14 +70,7 @@ async function runChecks() {
 async function runJourneys() {
   const began = Date.now();
   console.log('… journeys');
-  const play = (...options) => run(['node_modules/@playwright/test/cli.js', 'test', ...options]);
-  let code = await play();
-  if (code !== 0 && process.env.CI) {
-    // A journey changes the plant that it goes through: its second chance needs a new server.
-    console.log('… journeys that failed, on a new server');
-    passedAtFirst = passedIn(readReport('journeys.json'));
-    code = await play('--last-failed', '--trace=retain-on-failure');
-  }
+  const code = await run(['node_modules/@playwright/test/cli.js', 'test']);
   console.log(`${code === 0 ? '✔' : '✘'} journeys (${seconds(began)} s)`);
   return code;
 }

@@ -34,24 +34,24 @@ function related(world: World, entry: Entry, query: Record<string, string>) {
   };
 }
 
-const calibrations = sample(({ time }) => (entry: Entry) => ({
+const calibrations = sample(({ day }) => (entry: Entry) => ({
   item: {
     calibration_period: 12,
     calibration_preparation: 14,
-    calibration_next_date: time(24 * (20 + (entry.id % 60))).slice(0, 10),
+    calibration_next_date: day(20 + (entry.id % 60)),
     calibration_status: '1',
     supplier: 'S004 Nordlicht Elektrotechnik',
     calibration_ff_1: '20 ± 1',
     calibration_ff_2: 'DAkkS D-K-15019-01-00',
   },
   calibrations: [
-    { id: 311, result: 0, remarks: 'Stopped: the room was too warm', date: time(-24 * 330).slice(0, 10) },
-    { id: 298, result: 2, remarks: '', date: time(-24 * 345).slice(0, 10) },
+    { id: 311, result: 0, remarks: 'Stopped: the room was too warm', date: day(-330) },
+    { id: 298, result: 2, remarks: '', date: day(-345) },
     {
       id: 241,
       result: 1,
       remarks: 'Abweichung 0,3 % über der Toleranz, Sensor getauscht',
-      date: time(-24 * 710).slice(0, 10),
+      date: day(-710),
     },
     { id: 187, result: 2, remarks: 'Adjusted', date: '' },
   ],

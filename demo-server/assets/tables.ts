@@ -10,8 +10,7 @@ const FUSES = [
   ['F3', '10', 'Cooling fan', 'aM'],
 ];
 
-const rows = sample(({ assets, newId, time }) => {
-  const day = (days: number) => time(24 * days).slice(0, 10);
+const rows = sample(({ assets, newId, day }) => {
   return [
     ...FUSES.map((values) => ({ asset: 'TP-210', table: 'asset_register_ft1', values })),
     {

@@ -71,8 +71,7 @@ const ROUNDS: [status: number, day: number][][] = [
 
 const about = (point: string, factor: number) => Number((Number(point) * factor).toFixed(3));
 
-export const calibrations = sample(({ assets, newId, time }): Calibration[] => {
-  const day = (days: number) => time(24 * days).slice(0, 10);
+export const calibrations = sample(({ assets, newId, day }): Calibration[] => {
   return ROUNDS.flatMap((round, turn) =>
     INSTRUMENTS.trim()
       .split('\n')

@@ -127,7 +127,7 @@ export function errorReply({ method, url }: FastifyRequest, error: unknown): { s
   };
 }
 
-export function createApi(app: FastifyInstance, context: () => Pick<Call<unknown>, 'world' | 'push'>): Api {
+export function createApi(app: FastifyInstance, context: Pick<Call<unknown>, 'world' | 'push'>): Api {
   const route =
     (method: HTTPMethods): Route =>
     (path, handler, options = {}) => {
@@ -137,7 +137,7 @@ export function createApi(app: FastifyInstance, context: () => Pick<Call<unknown
         config: options,
         handler: async (request, reply) => {
           const result = await handler({
-            ...context(),
+            ...context,
             // Only handlers of open routes can meet a request without a user.
             user: request.user as Person,
             params: request.params as Record<string, string>,

@@ -29,24 +29,23 @@ interface Seen {
 }
 
 interface Controlled {
-  world: () => World;
-  reset: () => void;
+  world: World;
   sessions: Sessions;
   node: NodeChannel;
 }
 
 /** Lets tests make the server slow, refuse, fail or speak up. */
-export function addControls(app: FastifyInstance, { world, reset, sessions, node }: Controlled): void {
+export function addControls(app: FastifyInstance, { world, sessions, node }: Controlled): void {
   let rules: Rule[] = [];
   let seen: Seen[] = [];
 
   const person = (login: string) => {
-    const known = findPerson(world().people, login);
+    const known = findPerson(world.people, login);
     if (!known) throw refuse(404, `Nobody signs in as ${login}`);
     return known;
   };
   const caller = (request: FastifyRequest) =>
-    request.user ?? findPerson(world().people, String((request.body as { user_email?: string })?.user_email ?? ''));
+    request.user ?? findPerson(world.people, String((request.body as { user_email?: string })?.user_email ?? ''));
 
   app.addHook('preHandler', async (request: FastifyRequest, reply: FastifyReply) => {
     const path = request.url.split('?')[0]!;
@@ -108,12 +107,6 @@ export function addControls(app: FastifyInstance, { world, reset, sessions, node
   });
   app.post<{ Body: { user: string } }>('/demo/drop-sockets', ({ body }) => {
     node.drop(person(body.user));
-    return {};
-  });
-  app.post('/demo/reset', () => {
-    reset();
-    rules = [];
-    seen = [];
     return {};
   });
 }

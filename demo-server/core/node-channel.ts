@@ -25,7 +25,7 @@ export class NodeChannel {
   constructor(
     app: FastifyInstance,
     sessions: Sessions,
-    private readonly world: () => World,
+    private readonly world: World,
     heard: (receipt: Receipt) => void,
   ) {
     this.io = new Server(app.server, { cors: { origin: true, credentials: true } });
@@ -39,7 +39,7 @@ export class NodeChannel {
           socket.emit('unauthorized', { data: { type: 'UnauthorizedError', code: 'invalid_token' } });
           return;
         }
-        if (session) this.enter(socket, this.world().people.find((person) => person.code === session.code)?.push_id);
+        if (session) this.enter(socket, this.world.people.find((person) => person.code === session.code)?.push_id);
         socket.emit('authenticated');
       });
       socket.on('storeClientInfo', (sent?: { push_id?: string }) => {
@@ -62,11 +62,11 @@ export class NodeChannel {
   }
 
   readonly push = (to: Person, event: PushEvent): boolean => {
-    const { time } = this.world();
+    const { time } = this.world;
     const sent = { identifier: ++this.lastIdentifier, time: time(), ...event };
     const isConnected = this.io.sockets.adapter.rooms.has(to.push_id);
     if (isConnected) this.io.to(to.push_id).emit('eam_push', sent);
-    else this.world().waiting.push({ to: to.code, event });
+    else this.world.waiting.push({ to: to.code, event });
     return isConnected;
   };
 

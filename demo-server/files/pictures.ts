@@ -11,8 +11,17 @@ function chunk(type: string, data: Buffer): Buffer {
   return framed;
 }
 
+const drawn = new Map<string, Buffer>();
+
 /** A PNG of dark hills under a sky; the number chooses its colour and shape. */
 export function drawPicture(seed: number, width = 320, height = 240): Buffer {
+  const key = `${seed} ${width} ${height}`;
+  const picture = drawn.get(key) ?? draw(seed, width, height);
+  drawn.set(key, picture);
+  return picture;
+}
+
+function draw(seed: number, width: number, height: number): Buffer {
   const tint = [70 + ((seed * 47) % 110), 90 + ((seed * 71) % 90), 110 + ((seed * 29) % 110)];
   const rows = Buffer.alloc((width * 3 + 1) * height);
   let at = 0;

@@ -50,7 +50,7 @@ const RHYTHM: Record<string, [number, string, string, string, number]> = {
 };
 
 export const plans = sample((world): Plan[] => {
-  const { assets, people, specialities, time } = world;
+  const { assets, people, specialities, day } = world;
   const supervisors = oldHands(people).filter(({ role }) => role === 1);
   const procedures = PROCEDURES.map(({ asset, code, name }) => `${code} PM 1 MEC lubrication ${asset} ${name}`);
   return [PLANNED.trim(), RESTING.trim(), ...procedures]
@@ -68,8 +68,8 @@ export const plans = sample((world): Plan[] => {
         speciality: specialities.find((known) => known.code === trade)!,
         checklist: checklist as Plan['checklist'],
         duration: `${String(1 + (at % 4))}:30`,
-        last: next === '-' ? NO_TIME : `${time(-24 * 30).slice(0, 10)} 15:00:00`,
-        next: next === '-' ? NO_TIME : `${time(24 * Number(next)).slice(0, 10)} 07:00:00`,
+        last: next === '-' ? NO_TIME : `${day(-30)} 15:00:00`,
+        next: next === '-' ? NO_TIME : `${day(Number(next))} 07:00:00`,
         responsible: supervisors[at % supervisors.length]!,
         costCenter: costCenters(world)[own[0]!.id % 22]!,
       };

@@ -16,6 +16,8 @@ export function createWorld() {
   return {
     /** The server's text of the time that lies so many hours from now. */
     time: (hours = 0) => dayjs().add(hours, 'hour').format('YYYY-MM-DD HH:mm:ss'),
+    /** The day that lies so many days from today; a day isn't always 24 hours long. */
+    day: (days = 0) => dayjs().add(days, 'day').format('YYYY-MM-DD'),
     newId: () => ++lastId,
     people: createPeople(),
     locations,

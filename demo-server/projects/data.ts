@@ -38,9 +38,8 @@ const PROJECTS = `
 9 P-2308 WN-MELT-S Roof over the scrap yard
 `;
 
-export const projects = sample(({ locations, people, time }): Project[] => {
+export const projects = sample(({ locations, people, time, day }): Project[] => {
   const managers = oldHands(people).filter(({ workflows }) => workflows[8]);
-  const day = (days: number) => time(24 * days).slice(0, 10);
   return PROJECTS.trim()
     .split('\n')
     .map((line, at) => {

@@ -62,7 +62,7 @@ export const projectArea: Area = (api) => {
         project_validation_time: world.time(),
       });
     } else if (body.action === 'closure') {
-      Object.assign(project, { project_status: 6, project_closure_date: world.time().slice(0, 10) });
+      Object.assign(project, { project_status: 6, project_closure_date: world.day() });
     } else throw refuse(400, 'There is nothing to do.');
   });
 

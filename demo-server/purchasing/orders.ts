@@ -70,7 +70,7 @@ const orders = sample((world: World): Order[] => {
       values: {
         order_qty,
         order_unit_price: world.spareParts[sp_id - 1]!.price,
-        order_request_date: world.time(24 * 10).slice(0, 10),
+        order_request_date: world.day(10),
       },
     })),
     next: status === 5 ? (id % 2 ? 31 : 32) : null,

@@ -50,7 +50,7 @@ const requisitions = sample((world: World): Requisition[] => {
         values: {
           requisition_qty: (id % 4) + 1,
           requisition_estimated_unit_price: String(world.spareParts[sp_id - 1]!.price),
-          requisition_date: world.time(24 * 14).slice(0, 10),
+          requisition_date: world.day(14),
           requisition_details_remarks: '',
           requisition_details_supplier_id: (id % 5) + 1,
         },

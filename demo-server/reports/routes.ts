@@ -31,8 +31,8 @@ export const reports: Area = (api) => {
     const rows = REPORTS.map(({ name, days }, at) => ({
       report_id: at + 1,
       report_name: name,
-      start_date: world.time(-24 * days).slice(0, 10),
-      end_date: world.time().slice(0, 10),
+      start_date: world.day(-days),
+      end_date: world.day(),
     }));
     return { items: page(rows, query, ['report_name']) };
   });

@@ -62,7 +62,7 @@ TL-016|T-09-1|AL 4|Working platform 4 m
 TL-017|T-09-2|HB 2|Pallet truck with scale
 `;
 
-export const tools = sample(({ people, stocks, time, newId }): Tool[] => {
+export const tools = sample(({ people, stocks, time, day, newId }): Tool[] => {
   const [jonas, , , katrin, , , , , , farid] = people as [Person, Person, Person, Person, ...Person[]];
   const booking = (person: Person, from: number, to: number, tool_booking_remarks = ''): Booking => ({
     tool_booking_id: newId(),
@@ -86,7 +86,7 @@ export const tools = sample(({ people, stocks, time, newId }): Tool[] => {
         manufacturer_id: at % 2 ? null : 10,
         asset_serial_number: `WZ ${4410 + at * 7}`,
         asset_description: at ? '' : '<p>Set back to <b>60 Nm</b> after use.</p>',
-        tool_ff_1: `${time(24 * (200 - at * 9)).slice(0, 10)}`,
+        tool_ff_1: day(200 - at * 9),
         tool_ff_2: at % 2 ? 'Red case' : '',
         movements: [],
         bookings: [],

@@ -60,13 +60,12 @@ type Renewals<Prefix extends string> = Record<
 
 /** The last ones of a row that goes on every few years; the newest ends so many days from now. */
 function renewals<Prefix extends string>(world: World, prefix: Prefix, years: number, days: number, count: number) {
-  const date = (day: number) => world.time(24 * day).slice(0, 10);
   return Array.from({ length: count }, (_, at) => {
     const end = days - at * 365 * years;
     return {
-      [`${prefix}_issue_date`]: date(end - 365 * years),
-      [`${prefix}_expiration_date`]: date(end),
-      [`${prefix}_review_date`]: at ? date(end - 30) : NO_TIME.slice(0, 10),
+      [`${prefix}_issue_date`]: world.day(end - 365 * years),
+      [`${prefix}_expiration_date`]: world.day(end),
+      [`${prefix}_review_date`]: at ? world.day(end - 30) : NO_TIME.slice(0, 10),
       [`${prefix}_issuer`]: at % 2 ? 'Prüfstelle Harburg' : 'Inspection body Nord',
       [`${prefix}_remarks`]: at ? '' : 'No defects',
     };

@@ -56,7 +56,7 @@ const exams = sample((world): Exam[] =>
           exam_status_name: exam_status === 3 ? 'Postponed' : '',
           exam_target_score: Math.ceil(count * 0.75),
           exam_total_score: null,
-          exam_target_date: world.time(24 * day).slice(0, 10),
+          exam_target_date: world.day(day),
           training_responsible: world.people[3]!.name,
           training_ff_1: 'English',
           training_ff_2: 'Training room 2',

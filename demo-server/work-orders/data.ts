@@ -35,8 +35,7 @@ export const workOrders = sample((world): WorkOrder[] => {
   const role = (number: number) => oldHands(people).filter((person) => person.role === number);
   const [supervisors, requesters] = [role(1), role(4)];
   const technicians = role(2).filter(({ refused, need_pwd }) => !refused && !need_pwd);
-  const clock = (day: number, hour: number) =>
-    `${world.time(24 * day).slice(0, 10)} ${String(hour).padStart(2, '0')}:00:00`;
+  const clock = (day: number, hour: number) => `${world.day(day)} ${String(hour).padStart(2, '0')}:00:00`;
   const turns: Record<string, number> = {};
   const orders: WorkOrder[] = [];
 

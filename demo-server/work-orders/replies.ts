@@ -166,7 +166,7 @@ export function bundle(world: World, user: Person, order: WorkOrder) {
     sop_plans: procedures.map(({ code, name }) => ({
       mp_code: code,
       mp_name: name,
-      mp_last_finish_time: `${world.time(-24 * 40).slice(0, 10)} 15:00:00`,
+      mp_last_finish_time: `${world.day(-40)} 15:00:00`,
     })),
     sop_wos: workOrders(world)
       .filter((other) => other.previous === order.wo_id && isProcedure(other))

@@ -17,7 +17,7 @@ const SEGMENTS = ['backlog', 'delayed', 'today', 'later'] as const;
 
 const segmentOf = (world: World, { wo_schedule_time }: WorkOrder): (typeof SEGMENTS)[number] => {
   if (wo_schedule_time === NO_TIME) return 'backlog';
-  const [day, today] = [wo_schedule_time.slice(0, 10), world.time().slice(0, 10)];
+  const [day, today] = [wo_schedule_time.slice(0, 10), world.day()];
   return day === today ? 'today' : day < today ? 'delayed' : 'later';
 };
 

@@ -41,8 +41,9 @@ export class Composer implements OnDestroy {
   /** The button to talk takes the place of the text. */
   displayVoiceRecording = false;
   isRecording = false;
+  /** When the microphone began to listen, which is later than the tap. */
+  recordStart = 0;
   panel?: 'more' | 'emoji';
-  private recordStart = 0;
   private lastSent = 0;
   private recorder?: Promise<void>;
 

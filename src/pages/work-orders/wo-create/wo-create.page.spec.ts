@@ -138,9 +138,11 @@ describe('WoCreatePage', () => {
     expect(await fixture.componentInstance.canLeave('back')).toBe(true);
     fixture.detectChanges();
 
-    const restarted = await restart();
-    expect(restarted.sync_new_wo.entries).toMatchObject([
-      { wo_name: 'Leak', wo_status: 5, wo_start_time, wo_feedback: expect.stringContaining('<p>a &lt; b</p>') },
-    ]);
+    const wo_feedback = expect.stringContaining('<p>a &lt; b</p>');
+    await vi.waitFor(async () =>
+      expect((await restart()).sync_new_wo.entries).toMatchObject([
+        { wo_name: 'Leak', wo_status: 5, wo_start_time, wo_feedback },
+      ]),
+    );
   });
 });
