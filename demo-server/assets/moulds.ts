@@ -2,7 +2,7 @@ import type { Area } from '../areas';
 import { A, decodeCode, found, need, page, refuse, type Call } from '../core/api';
 import { drawPicture } from '../files/pictures';
 import { sample } from '../plant/world';
-import { clock } from '../work-orders/access';
+import { clock } from '../core/clock';
 
 interface Use {
   used_in_id: number;

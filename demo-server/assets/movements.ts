@@ -2,7 +2,8 @@ import type { Area } from '../areas';
 import { A, needWorkflow, refuse, type Call } from '../core/api';
 import type { Person } from '../plant/people';
 import { sample, type World } from '../plant/world';
-import { clock, personOf } from '../work-orders/access';
+import { clock } from '../core/clock';
+import { personOf } from '../work-orders/access';
 import { findEntry, type Entry } from './data';
 import { labelOf } from './reference';
 

@@ -3,7 +3,8 @@ import { found, M, need, needWorkflow, page, refuse, type Call } from '../core/a
 import { attachments } from '../files/data';
 import { errorMessages } from '../engineering/data';
 import { NO_TIME } from '../plant/world';
-import { announce, clock, findOrder, personOf, refuseClosed, setFailureCode } from '../work-orders/access';
+import { clock } from '../core/clock';
+import { announce, findOrder, personOf, refuseClosed, setFailureCode } from '../work-orders/access';
 import { workOrders } from '../work-orders/data';
 import { createOrder, PRIORITIES, TYPES } from '../work-orders/record';
 import { createRequest, maintenanceRequests, newest, requestsOf, validators, type MaintenanceRequest } from './data';

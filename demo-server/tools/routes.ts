@@ -4,7 +4,7 @@ import { labelOf, statuses } from '../assets/reference';
 import { A, found, HttpRefusal, M, need, page, refuse, type Call } from '../core/api';
 import type { Person } from '../plant/people';
 import type { World } from '../plant/world';
-import { clock } from '../work-orders/access';
+import { clock } from '../core/clock';
 import { workOrders } from '../work-orders/data';
 import { tools, type Booking, type Movement, type Tool } from './data';
 

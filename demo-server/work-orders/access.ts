@@ -26,8 +26,6 @@ export function writable({ world, user, params }: Call<unknown>): WorkOrder {
   return order;
 }
 
-export { clock } from '../core/clock';
-
 /** Work permits and signatures that the place demands. */
 export function refuseUnauthorized({ permits, asset, authorization }: WorkOrder, status: number): void {
   const demanded = status === 5 ? SITE_RULES[asset.code]?.authorisation : undefined;

@@ -1,7 +1,8 @@
 import type { Area } from '../areas';
 import { A, decodeCode, found, need } from '../core/api';
 import { sample, type World } from '../plant/world';
-import { clock, findOrder } from './access';
+import { clock } from '../core/clock';
+import { findOrder } from './access';
 import { proceduresOf } from './replies';
 
 /** A spare part fitted on an asset. */

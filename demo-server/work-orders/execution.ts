@@ -2,9 +2,9 @@ import type { Area } from '../areas';
 import { A, found, M, need, needWorkflow, refuse, Whole, type Call } from '../core/api';
 import { NO_TIME, sample } from '../plant/world';
 import { projectOrders } from '../projects/data';
+import { clock } from '../core/clock';
 import {
   announce,
-  clock,
   findOrder,
   isFailureLevel,
   offered,

@@ -1,6 +1,7 @@
 import type { Area } from '../areas';
 import { A, found, M, refuse, type Call } from '../core/api';
-import { announce, clock, personOf, writable } from './access';
+import { clock } from '../core/clock';
+import { announce, personOf, writable } from './access';
 import { createEmployeeLine, createSparePartLine, type EmployeeLine } from './record';
 
 interface EmployeeInput {

@@ -4,7 +4,8 @@ import { addReading } from '../assets/readings';
 import { A, found, M, need, refuse, type Call } from '../core/api';
 import type { Person } from '../plant/people';
 import { sample, type World } from '../plant/world';
-import { clock, findOrder, findTask, refuseClosed, setStatus, writable } from './access';
+import { clock } from '../core/clock';
+import { findOrder, findTask, refuseClosed, setStatus, writable } from './access';
 import type { Task } from './record';
 import { feedbackEntry } from './replies';
 
