@@ -52,7 +52,7 @@ test.describe('who keeps the register', () => {
   test.use({ user: 'E134' });
 
   test('enters an asset, finds it in the list and changes it', async ({ page, demo }) => {
-    const code = `N/${Date.now()}#1`;
+    const code = 'N/1#1';
     await signIn(page, demo.user);
     await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
     await page.getByText('Register', { exact: true }).click();

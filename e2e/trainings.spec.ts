@@ -95,9 +95,10 @@ test('trainings are marked as completed in the row, and certificates say when th
   await openTile(page, 'Trainings', 'Assets');
   const training = page.locator('page-risk-trainings-list ion-item', { hasText: 'A/B-07' });
   const mark = training.getByRole('button', { name: 'Completed', exact: true });
-  const isCompleted = (await mark.getAttribute('aria-pressed')) === 'true';
   await mark.tap();
-  await expect(training.locator('ion-badge')).toHaveText(isCompleted ? 'To complete' : 'Completed');
+  await expect(training.locator('ion-badge')).toHaveText('To complete');
+  await mark.tap();
+  await expect(training.locator('ion-badge')).toHaveText('Completed');
   await training.getByText('A/B-07').tap();
   await expect(page.locator('page-risk-trainings')).toContainText('two hours');
 
