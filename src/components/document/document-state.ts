@@ -352,6 +352,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
       line,
       details: this.details,
       saved: (stored) => this.takeLine(stored),
+      refused: () => void this.recheck().catch(() => undefined),
     };
     const { page, params } = this.settings.lines.form(opening, this.value);
     await this.navigation.openModal(page, params as never);
