@@ -1,6 +1,6 @@
 import type { BasicCodeEntry, BasicData, Freefield } from '../../../providers/records/basic-data';
 import { toLocalIso } from '../../../providers/server/server-time';
-import { typeFamilies } from '../../work-orders/type-families';
+import { typeFamilies } from '../../work-orders/codes/type-families';
 import type { MaintenanceRequest } from '../request';
 
 /** What the server takes of a request, beside the site's own fields. */

@@ -14,9 +14,9 @@ import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation';
+import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation/confirmation';
 import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
-import { VerdictFields } from '../verdict-fields';
+import { VerdictFields } from '../confirmation/verdict-fields';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG } from '../../../providers/records/site-config';
 

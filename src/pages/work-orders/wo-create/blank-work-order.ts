@@ -1,7 +1,7 @@
 import type { BasicData } from '../../../providers/records/basic-data';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import { toLocalIso } from '../../../providers/server/server-time';
-import { typeFamilies } from '../type-families';
+import { typeFamilies } from '../codes/type-families';
 
 /** What the screen is told of the asset, work order or project that the new work order is for. */
 export interface CreationOpener {

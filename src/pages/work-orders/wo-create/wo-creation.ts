@@ -11,7 +11,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
 import { CONFIG } from '../../../providers/records/site-config';
 import { TaskProvider } from '../../../providers/offline/task-provider';
-import { FAILURE_LEVELS } from '../failure-levels';
+import { FAILURE_LEVELS } from '../failure/failure-levels';
 import { blankWorkOrder, CreationOpener } from './blank-work-order';
 import { FailureCodeRow } from './failure-code-row';
 import { WorkOrderForm } from './work-order-form';

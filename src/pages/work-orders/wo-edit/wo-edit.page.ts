@@ -21,7 +21,7 @@ import { isNoTime } from '../../../providers/server/server-time';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import type { TaskGroup } from '../../../providers/records/work-order-task';
-import { WorkOrderCodeRow } from '../wo-code-row';
+import { WorkOrderCodeRow } from '../codes/wo-code-row';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
 import { editable, EditableWorkOrder, edited } from './editable-work-order';
 import type { Opening } from '../../../providers/navigation/pages';

@@ -1,6 +1,6 @@
 import type { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { CONFIG } from '../../../providers/records/site-config';
-import type { FailureLevel } from '../failure-levels';
+import type { FailureLevel } from '../failure/failure-levels';
 
 /** A setting for each level of the failure analysis. */
 type ByLevel<T> = Record<FailureLevel['level'], T>;

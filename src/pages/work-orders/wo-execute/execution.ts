@@ -34,7 +34,7 @@ import {
   WorkOrder,
   WorkOrderBundle,
 } from '../work-order';
-import type { WorkOrderHandBack } from '../work-order-list-item';
+import type { WorkOrderHandBack } from '../lists/work-order-list-item';
 import { FINISHED, ON_GOING } from '../work-order-status';
 import { ExecutionConfig, readExecutionConfig } from './execution-config';
 import { type Obstacle, tasksOpen } from './obstacles';

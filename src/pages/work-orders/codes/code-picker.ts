@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
-import { SCREEN_PARTS } from '../../components/screen-parts';
-import type { BasicCodeEntry } from '../../providers/records/basic-data';
-import { BasicDataProvider } from '../../providers/records/basic-data-provider';
-import { Navigation } from '../../providers/navigation/navigation';
-import { OpenPage, pageParams } from '../../providers/navigation/open-page';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import type { BasicCodeEntry } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
 import { TYPE_FAMILIES } from './type-families';
 
 /**

@@ -1,4 +1,4 @@
-import type { BasicCodeEntry, BasicData, TypeFamily } from '../../providers/records/basic-data';
+import type { BasicCodeEntry, BasicData, TypeFamily } from '../../../providers/records/basic-data';
 
 /** The families of types and priorities, in the order in which lists show them. */
 export const TYPE_FAMILIES: { family: TypeFamily; label: string }[] = [
