@@ -52,7 +52,8 @@ export class TaskInstructions implements OnInit, OnDestroy {
     return this.basicCtrl.getFreefields('eng_mp_task').filter(({ name }) => (this.task()[name] ?? '') !== '');
   }
 
-  protected get hasChoice(): boolean {
+  /** The fields can be chosen; whether that takes the place of the usual results is another question. */
+  protected get canChoose(): boolean {
     return Number(this.task().mp_task_ff_clickable ?? 0) !== 0;
   }
 

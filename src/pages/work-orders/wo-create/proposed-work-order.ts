@@ -13,7 +13,7 @@ export interface CreationOpener {
 }
 
 /** A work order as the form first shows it. Without a preferred speciality (no id above 0) it takes the first one. */
-export function blankWorkOrder(
+export function proposedWorkOrder(
   opener: Partial<CreationOpener>,
   data: BasicData | undefined,
   speciality_id: number,
