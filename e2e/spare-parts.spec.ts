@@ -24,7 +24,8 @@ test.describe('a storekeeper', () => {
     await expect(form.getByText('Spare part RZ/1#2')).toBeVisible();
 
     await form.getByRole('button', { name: 'New picture' }).click();
-    await expect(form.getByText('New banner')).toBeVisible();
+    // The screen scrolls down to the new picture.
+    await expect(form.locator('picture-upload img').last()).toBeInViewport({ ratio: 0.95 });
     await form.getByRole('button', { name: 'Take a photo' }).click();
     await page.locator('ion-alert input').fill('Hinge 3/4');
     await answerAlert(page, 'OK');
