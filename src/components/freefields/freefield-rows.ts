@@ -39,7 +39,7 @@ export class FreefieldRows {
 }
 
 /** Whether all the fields have their values that must have one. */
-export function isComplete(fields: Freefield[], record: object): boolean {
+export function hasRequiredFields(fields: Freefield[], record: object): boolean {
   return fields.filter(isRequired).every(({ name }) => ((record as Values)[name] ?? '') !== '');
 }
 
