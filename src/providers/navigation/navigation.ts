@@ -25,6 +25,8 @@ export class Navigation {
   readonly stacks: PageStack[] = [];
   /** The stack of the selected home tab. */
   tab?: PageStack;
+  /** Settles when the modal that was opened last is on the screen. */
+  presented?: Promise<void>;
 
   get top(): OpenPage | undefined {
     return this.active?.top;
@@ -133,7 +135,8 @@ export class Navigation {
           role === 'closed' || role === 'replaced' || this.mayCloseModal(),
       });
       closed = modal.onDidDismiss<ResultOf<Name>>();
-      await modal.present();
+      this.presented = modal.present();
+      await this.presented;
     } finally {
       this.opening = undefined;
     }
