@@ -29,6 +29,7 @@ export const RIGHTS = {
   certificates: 47,
   work_permits: 49,
   tests: 51,
+  chat: 53,
   trainings: 55,
   exams: 57,
   moulds: 63,
