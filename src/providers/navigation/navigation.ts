@@ -44,7 +44,7 @@ export class Navigation {
     try {
       const component = await this.registry[name].load();
       // What lies on top is settled only now: another screen may have come in the meantime, or be about to.
-      await this.active?.opened;
+      await this.active?.open();
       const { active } = this;
       if (!active || !(await mayLeave(active.top, 'forward'))) return;
       // The session may have ended, and its screens with it.
@@ -153,6 +153,7 @@ export class Navigation {
 
   /** Another home tab comes to the front. Its screens, and those of the tab before, are told. */
   selectTab(stack: PageStack): void {
+    void stack.open();
     if (stack === this.tab) return;
     tell(this.tab?.top, 'ionViewWillLeave', 'ionViewDidLeave');
     this.tab = stack;
