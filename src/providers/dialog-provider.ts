@@ -27,6 +27,7 @@ export class DialogProvider {
   private readonly navigation = inject(Navigation);
   private readonly sessionEnd = inject(SessionEnd);
   private expired = false;
+  private readonly shown = new Map<string, Promise<unknown>>();
   private toast?: { element: HTMLIonToastElement; text: string; since: number };
 
   /** Reports a failed request, or whatever else went wrong, in one alert or toast. */
@@ -52,9 +53,14 @@ export class DialogProvider {
     else void this.stdAlert(title, text, 'CLOSE');
   }
 
-  /** Settles when the alert is closed, by its button or otherwise. */
+  /** Settles when the alert is closed, by its button or otherwise. A second tap doesn't put the same one over it. */
   async stdAlert(title: string, message: string, button: string): Promise<true> {
-    await this.ask(title, message, [{ text: this.text(button), role: 'cancel' }]);
+    const key = `${title}\n${message}`;
+    const shown =
+      this.shown.get(key) ??
+      this.ask(title, message, [{ text: this.text(button), role: 'cancel' }]).finally(() => this.shown.delete(key));
+    this.shown.set(key, shown);
+    await shown;
     return true;
   }
 

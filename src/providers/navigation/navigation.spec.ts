@@ -68,6 +68,21 @@ describe('Navigation', () => {
     expect(minimize).toHaveBeenCalledOnce();
   });
 
+  it('takes back the question of a screen that closes itself meanwhile', async () => {
+    await navigation.push('WoCreatePage');
+    const form = top();
+    const question = document.body.appendChild(document.createElement('ion-alert'));
+    const answer = new Promise<boolean>((resolve) => {
+      question.dismiss = async () => (resolve(false), true);
+    });
+    vi.spyOn(form, 'canLeave').mockReturnValue(answer as never);
+    const leaving = navigation.pop();
+    await navigation.closePage(form);
+    await leaving;
+    question.remove();
+    expect(navigation.top?.name).toBe('TabMaintenancePage');
+  });
+
   it('hands a record back to the screen right below, once, and only if it is of its kind', async () => {
     const workOrder = { kind: 'wo', id: 5, name: 'New name' };
     await navigation.push('WoListPage', { page: 'all' });

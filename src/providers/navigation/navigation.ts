@@ -93,7 +93,10 @@ export class Navigation {
     result?: [Name] extends [never] ? undefined : ResultOf<Name>,
   ): Promise<void> {
     const page = this.top;
-    if (page?.instance === instance) await this.close(page, result);
+    if (page?.instance !== instance) return;
+    // It may be asking whether the user wants to leave.
+    if (this.closing) await [...document.querySelectorAll('ion-alert')].at(-1)?.dismiss(undefined, 'cancel');
+    await this.close(page, result);
   }
 
   /** The first screen of its stack has none to go back to. */

@@ -130,15 +130,6 @@ export class TaskProvider {
     await this.replay((run) => run.start(), true);
   }
 
-  /** Sends the edits alone. */
-  async syncOffline(): Promise<void> {
-    await this.replay(
-      (run) => run.start(),
-      true,
-      (entry) => !isIn(entry, 'sync_new_wo'),
-    );
-  }
-
   /** Sends one queue, and what was done before on the same work orders; gives the server's last answer. */
   syncQueue(name: EditQueueName): Promise<unknown> {
     const last = new Map(this.outbox.of(name).map((entry) => [laneOf(entry), entry.queued.at]));
