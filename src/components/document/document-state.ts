@@ -258,7 +258,15 @@ export class DocumentState<Header extends object, Line extends object = Members>
       await this.dialogCtrl.stdAlert('ALERT', 'PLEASE_SIGN_SIGNATURE', 'OK');
       return;
     }
+    const reading = this.read(LOOKUP.timeout).catch(() => undefined);
     if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE_TO_VALID', 'OK', 'CANCEL'))) return;
+    // The server books its own lines: they have to be those that the user has seen.
+    const current = await this.working.run(() => reading);
+    if (current && !this.hasShown(current)) {
+      this.show(current);
+      await this.dialogCtrl.stdAlert('ALERT', 'LINES_CHANGED_MEANWHILE', 'CLOSE');
+      return;
+    }
     await this.step(async () => {
       const body = { a: '', ...(this.settings.signed && { data_URI }) };
       const { data } = await this.server.patch<Data<{ status?: number }>>(this.path, body, { timeout: WRITE_TIMEOUT });
@@ -311,6 +319,19 @@ export class DocumentState<Header extends object, Line extends object = Members>
     return (line as Members)[`${this.settings.kind}_details_id`];
   }
 
+  private hasShown({ details = [] }: DocumentData<Header, Line>): boolean {
+    const { kind } = this.settings;
+    const quantities = (lines: Line[]) =>
+      (lines as Members[]).map((line) => [
+        String(line[`${kind}_details_id`]),
+        line[`${kind}_qty`] ?? line[`${kind}_qty_counted`],
+      ]);
+    return (
+      details.length === this.details.length &&
+      sameContent(Object.fromEntries(quantities(this.details)), Object.fromEntries(quantities(details)))
+    );
+  }
+
   private get path(): string {
     return `${this.settings.path}/${encodeURIComponent(String(this.id))}`;
   }
@@ -331,6 +352,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
       line,
       details: this.details,
       saved: (stored) => this.takeLine(stored),
+      refused: () => void this.recheck().catch(() => undefined),
     };
     const { page, params } = this.settings.lines.form(opening, this.value);
     await this.navigation.openModal(page, params as never);

@@ -7,6 +7,7 @@ import { Draft } from '../../providers/draft';
 import { Data, EamServer, Items, Written } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, OpenPage } from '../../providers/navigation/open-page';
+import { isOffline } from '../../providers/server/request-failure';
 import { sameValue } from '../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 import type { DocumentKind, LineParams, Members } from './document';
@@ -121,7 +122,10 @@ export class LineState<Line extends LinePart> {
       if (!this.isComplete) return;
       const obstacle = this.settings.obstacle?.(this.value);
       if (obstacle) return void (await this.dialogCtrl.stdAlert('ALERT', obstacle, 'CLOSE'));
-      const lines = this.isNew ? await this.add() : await this.change();
+      const lines = await (this.isNew ? this.add() : this.change()).catch((failure: unknown) => {
+        if (!isOffline(failure)) this.params.refused?.();
+        throw failure;
+      });
       if (!lines.length) return;
       for (const line of lines) this.params.saved(line);
       this.stored = [...lines, ...this.stored];

@@ -110,7 +110,7 @@ export abstract class ToolMovementForm {
         ...movement,
         time: serverTime(new Date(time)),
         employee: `${code} ${name}`,
-        ...(this.isIssue ? { wo_status: 0 } : { wo_id: 0 }),
+        ...(this.isIssue ? { wo_name: this.wo.name, wo_status: 0 } : { wo_id: 0 }),
       };
       try {
         await this.sending.send(moved, () => this.server.post(`${toolPath(this.tool.code)}/movements`, movement));

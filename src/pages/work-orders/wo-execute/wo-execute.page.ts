@@ -8,7 +8,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/offline/task-provider';
-import type { WorkOrderHandBack } from '../work-order-list-item';
+import type { WorkOrderHandBack } from '../lists/work-order-list-item';
 import { WorkOrderExecution } from './execution';
 import { WorkOrderAssetActions } from './wo-asset-actions';
 import { WorkOrderInformation } from './wo-information';
