@@ -86,6 +86,7 @@ export class MenuMainPage {
     const { tab } = pageParams<'MenuMainPage'>();
     const first = this.tabs.find(({ key }) => key === tab) ?? this.tabs.at(0);
     if (first) this.select(first);
+    void this.navigation.prepare(this.tabs.map(({ root }) => root));
     void inject(TaskProvider).resumeUploads();
     void inject(AttachmentProvider).clearLeftovers();
     if (this.tabs.some(({ root }) => root === 'Chat2ListPage')) this.followChats();
