@@ -18,7 +18,7 @@ export class PageModal implements AfterViewInit {
 
   /** The first heading tells a screen reader what has opened. The framework takes a name only before it is known. */
   async ngAfterViewInit(): Promise<void> {
-    await this.stack().opened;
+    await this.stack().open();
     const heading = this.element.querySelector('h2, ion-title')?.textContent;
     const dialog = this.element.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]');
     if (heading) dialog?.setAttribute('aria-label', heading.trim());
