@@ -34,4 +34,9 @@ test('a photo and a word about the work wait for the network, and reach the serv
   await expect
     .poll(async () => (await demo.requests('PUT', '/maintenance/sync')).map(({ body }) => body))
     .toMatchObject([{ g: [{ w: 4012, f: text }] }]);
+
+  await feedback.getByRole('textbox').fill('Half a sentence');
+  await page.getByRole('button', { name: 'Back', exact: true }).last().click();
+  await answerAlert(page, 'Cancel', 'leave this page');
+  await expect(feedback.getByRole('textbox')).toHaveValue('Half a sentence');
 });

@@ -33,8 +33,8 @@ test.describe('a hose that leaks', () => {
     await expect(page.locator('ion-tab-bar')).toBeVisible();
     await expect(screen(page).locator('record-head status-badge')).toHaveText('5. On going');
     const [{ body }] = await demo.requests('PUT', '/maintenance/sync');
-    // On a slow machine the time on hold has waited, too.
-    expect((body as { d: object[] }).d.at(-1)).toMatchObject({ w: 4001, s: 5 });
+    // The hold may still have been on its way when the connection went.
+    expect(body).toMatchObject({ d: expect.arrayContaining([expect.objectContaining({ w: 4001, s: 5 })]) });
 
     await button(page, 'Finish work order').click();
     await answerAlert(page, 'OK');

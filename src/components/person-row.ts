@@ -20,6 +20,17 @@ import { PhoneCalls } from '../platform/phone-calls';
       }
     </ion-item>
   `,
+  styles: `
+    /* With large type the number breaks before the words do. */
+    ion-label,
+    ion-item::part(container) {
+      min-width: min-content;
+    }
+
+    ion-button {
+      font-size: min(0.875rem, 4.4vw);
+    }
+  `,
 })
 export class PersonRow {
   protected readonly calls = inject(PhoneCalls);

@@ -60,7 +60,7 @@ describe('DialogProvider', () => {
     ],
     ['HTTP 500 with a body', new RequestFailure({ status: 500, body: { a: 1 } }), 'ERROR', '{"a":1}', false],
     ['HTTP 502 without one', new RequestFailure({ status: 502, statusText: 'Bad' }), 'ERROR', 'Bad', false],
-    ['a time-out', new RequestFailure({ timedOut: true }), 'ERROR', 'TIMEOUT', false],
+    ['a time-out', new RequestFailure({ timedOut: true }), 'ERROR', 'NO_ANSWER_IN_TIME', false],
   ])('tells of %s', async (_, failure, header, message, endsSession) => {
     dialogs.handle_error(failure);
     await vi.waitFor(() => expect(shown.alerts).toMatchObject([{ header, message }]));
@@ -79,6 +79,13 @@ describe('DialogProvider', () => {
   it('tells a toast again that the next one follows at once, but not the same twice', async () => {
     for (const text of ['Created', 'Uploaded', 'Uploaded']) await dialogs.presentToast(text);
     expect(shown.toasts.map(({ message }) => message)).toEqual(['Created', 'Created\nUploaded', 'Uploaded']);
+  });
+
+  it('shows an alert once, however often it is asked for, until it is closed', async () => {
+    await Promise.all([1, 2].map(() => dialogs.stdAlert('REQUIRED', 'Gas in the air', 'CLOSE')));
+    expect(shown.alerts).toHaveLength(1);
+    await dialogs.stdAlert('REQUIRED', 'Gas in the air', 'CLOSE');
+    expect(shown.alerts).toHaveLength(2);
   });
 
   it('tells only once that the session has expired, and stops what runs for the user at once', async () => {

@@ -15,6 +15,7 @@ import { sameValue } from '../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 import { isNoTime, toLocalIso } from '../../providers/server/server-time';
 import { CONFIG } from '../../providers/records/site-config';
+import { hasRequiredFields } from '../freefields/freefield-rows';
 import { LoadedRecord } from '../load-state/loaded-record';
 import type { SignaturePad } from '../signature-pad/signature-pad';
 import { DocumentData, DocumentSettings, isFinal, LineParams, Members } from './document';
@@ -151,9 +152,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   get isComplete(): boolean {
-    const value = this.value as Members;
-    const isFilled = ({ name, required }: Freefield) => Number(required) !== 1 || (value[name] ?? '') !== '';
-    return this.settings.isComplete(this.value) && this.freefields.every(isFilled);
+    return this.settings.isComplete(this.value) && hasRequiredFields(this.freefields, this.value);
   }
 
   /** What takes the document further waits until the header is saved, and needs a line. */

@@ -13,7 +13,7 @@ import type { LoadedRecord } from './loaded-record';
     @let record = of();
     <div class="notice">
       @if (record.busy) {
-        <ion-spinner />
+        <ion-spinner [attr.aria-label]="'LOADING' | translate" />
       } @else if (record.failure) {
         <ion-icon
           aria-hidden="true"

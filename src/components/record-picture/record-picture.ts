@@ -27,7 +27,7 @@ const FADED_IN = 100;
       position: relative;
       display: block;
       width: 100%;
-      height: calc(var(--offset-top) + min(50vw, 280px));
+      height: calc(var(--offset-top) + min(50vw, 280px, 40vh));
       margin-top: calc(-1 * var(--offset-top));
       padding: 0;
     }

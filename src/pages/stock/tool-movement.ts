@@ -93,9 +93,7 @@ export abstract class ToolMovementForm {
     if (!this.isValid) return;
     await this.saving.run(async () => {
       const { id, code, name } = this.employee;
-      const { remarks } = this.movement.value;
-      // The picker can also clear it.
-      const time = this.movement.value.time || toLocalIso(new Date());
+      const { time, remarks } = this.movement.value;
       const movement = {
         employee_id: id,
         employee_code: code,

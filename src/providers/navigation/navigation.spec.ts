@@ -23,7 +23,9 @@ function stackOf(kind: 'root' | 'tab' | 'modal', name: PageName): PageStack {
   first.instance = new Screen();
   const pages = [first];
   const nav = { push: show, pop: async () => true };
-  return Object.defineProperty({ kind: () => kind, pages, nav }, 'top', { get: () => pages.at(-1) }) as never;
+  return Object.defineProperty({ kind: () => kind, pages, nav, open: async () => undefined }, 'top', {
+    get: () => pages.at(-1),
+  }) as never;
 }
 
 describe('Navigation', () => {
@@ -64,6 +66,21 @@ describe('Navigation', () => {
     const minimize = vi.spyOn(TestBed.inject(AppControl), 'minimize').mockResolvedValue();
     await navigation.back();
     expect(minimize).toHaveBeenCalledOnce();
+  });
+
+  it('takes back the question of a screen that closes itself meanwhile', async () => {
+    await navigation.push('WoCreatePage');
+    const form = top();
+    const question = document.body.appendChild(document.createElement('ion-alert'));
+    const answer = new Promise<boolean>((resolve) => {
+      question.dismiss = async () => (resolve(false), true);
+    });
+    vi.spyOn(form, 'canLeave').mockReturnValue(answer as never);
+    const leaving = navigation.pop();
+    await navigation.closePage(form);
+    await leaving;
+    question.remove();
+    expect(navigation.top?.name).toBe('TabMaintenancePage');
   });
 
   it('hands a record back to the screen right below, once, and only if it is of its kind', async () => {

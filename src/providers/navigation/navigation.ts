@@ -25,6 +25,8 @@ export class Navigation {
   readonly stacks: PageStack[] = [];
   /** The stack of the selected home tab. */
   tab?: PageStack;
+  /** Settles when the modal that was opened last is on the screen. */
+  presented?: Promise<void>;
 
   get top(): OpenPage | undefined {
     return this.active?.top;
@@ -44,7 +46,7 @@ export class Navigation {
     try {
       const component = await this.registry[name].load();
       // What lies on top is settled only now: another screen may have come in the meantime, or be about to.
-      await this.active?.opened;
+      await this.active?.open();
       const { active } = this;
       if (!active || !(await mayLeave(active.top, 'forward'))) return;
       // The session may have ended, and its screens with it.
@@ -91,7 +93,10 @@ export class Navigation {
     result?: [Name] extends [never] ? undefined : ResultOf<Name>,
   ): Promise<void> {
     const page = this.top;
-    if (page?.instance === instance) await this.close(page, result);
+    if (page?.instance !== instance) return;
+    // It may be asking whether the user wants to leave.
+    if (this.closing) await [...document.querySelectorAll('ion-alert')].at(-1)?.dismiss(undefined, 'cancel');
+    await this.close(page, result);
   }
 
   /** The first screen of its stack has none to go back to. */
@@ -133,7 +138,8 @@ export class Navigation {
           role === 'closed' || role === 'replaced' || this.mayCloseModal(),
       });
       closed = modal.onDidDismiss<ResultOf<Name>>();
-      await modal.present();
+      this.presented = modal.present();
+      await this.presented;
     } finally {
       this.opening = undefined;
     }
@@ -150,6 +156,7 @@ export class Navigation {
 
   /** Another home tab comes to the front. Its screens, and those of the tab before, are told. */
   selectTab(stack: PageStack): void {
+    void stack.open();
     if (stack === this.tab) return;
     tell(this.tab?.top, 'ionViewWillLeave', 'ionViewDidLeave');
     this.tab = stack;

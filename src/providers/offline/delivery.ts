@@ -16,6 +16,8 @@ import { WorkOrderCopies } from './work-order-copies';
 
 /** So long a screen waits for an answer. Then it lets go, and the work goes on without it. */
 export const PATIENCE = 5_000;
+/** And so long after one has waited in vain, until answers are quick again. */
+const SHORT_PATIENCE = 1_000;
 
 /** An entry that the server has, and what it said to it. */
 export interface Accepted {
@@ -61,6 +63,7 @@ export class Delivery {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly lanes = new Map<string, Lane>();
   private session = 0;
+  private patience = PATIENCE;
 
   /** Told before the entry leaves the outbox. */
   readonly accepted = new Subject<Accepted>();
@@ -85,7 +88,12 @@ export class Delivery {
       return this.outbox.replaceOlder(entries);
     };
     this.outbox.setFresh(entries, true);
+    const since = Date.now();
     const answer = this.attempt(entries, request, (refusal) => this.takeBack(entries, refusal, keeps, screen))
+      .then((reply) => {
+        if (reply !== undefined && Date.now() - since < PATIENCE) this.patience = PATIENCE;
+        return reply;
+      })
       .catch((failure: unknown) => this.fail(entries, failure, keeps, screen))
       .finally(letGo);
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -93,9 +101,10 @@ export class Delivery {
       timer = setTimeout(() => {
         if (screen.isTold) return;
         screen.waits = false;
+        this.patience = SHORT_PATIENCE;
         void letGo();
         resolve(undefined);
-      }, PATIENCE);
+      }, this.patience);
     });
     return Promise.race([answer, patience]).finally(() => clearTimeout(timer));
   }

@@ -264,7 +264,7 @@ describe('TaskProvider', () => {
       if (sent.length === 3) await taskCtrl.sync_fa.add([{ type: 'employee', wo_id: 7, data: line }]);
       return { data: { id: 44 } };
     });
-    await Promise.all([taskCtrl.syncOffline(), taskCtrl.sync(), taskCtrl.syncQueue('sync_reading')]);
+    await Promise.all([taskCtrl.sync(), taskCtrl.sync(), taskCtrl.syncQueue('sync_reading')]);
     expect(sent).toEqual([
       '1',
       '2',
@@ -452,5 +452,20 @@ describe('TaskProvider', () => {
     await taskCtrl.sync();
     expect(plant.workOrders).toBe(1);
     expect([...plant.written].join()).toContain('{"field":"wo_downtime","value":"1:00"}');
+  });
+
+  it('keeps the screen waiting only once while nothing answers', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+    vi.stubGlobal('fetch', () => new Promise(() => undefined));
+    const released = vi.fn();
+    void taskCtrl.saveFeedback(7, 'First').then(released);
+    await vi.advanceTimersByTimeAsync(4_000);
+    expect(released).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1_000);
+    expect(released).toHaveBeenCalledTimes(1);
+    void taskCtrl.saveFeedback(7, 'Second').then(released);
+    await vi.advanceTimersByTimeAsync(1_000);
+    expect(released).toHaveBeenCalledTimes(2);
+    expect(taskCtrl.sync_feedback).toHaveLength(2);
   });
 });

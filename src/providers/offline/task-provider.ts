@@ -40,7 +40,7 @@ export interface ReadingResult {
   wo_issued?: number;
 }
 
-export interface StatusReply {
+interface StatusReply {
   updated: string;
   /** Procedures that may follow the finished work. */
   sops?: unknown[];
@@ -128,15 +128,6 @@ export class TaskProvider {
   /** Sends everything that waits. */
   async sync(): Promise<void> {
     await this.replay((run) => run.start(), true);
-  }
-
-  /** Sends the edits alone. */
-  async syncOffline(): Promise<void> {
-    await this.replay(
-      (run) => run.start(),
-      true,
-      (entry) => !isIn(entry, 'sync_new_wo'),
-    );
   }
 
   /** Sends one queue, and what was done before on the same work orders; gives the server's last answer. */

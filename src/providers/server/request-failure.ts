@@ -25,7 +25,9 @@ export class RequestFailure extends Error {
     const error = apiErrorOf(body);
     const isSuccess = status >= 200 && status < 300;
     const code = Number(error?.code ?? (isSuccess ? undefined : status));
-    super(timedOut ? 'TIMEOUT' : (error?.message ?? error?.text ?? (textOf(error ?? body) || (statusText ?? ''))));
+    super(
+      timedOut ? 'NO_ANSWER_IN_TIME' : (error?.message ?? error?.text ?? (textOf(error ?? body) || (statusText ?? ''))),
+    );
     this.name = 'RequestFailure';
     this.status = status;
     this.code = timedOut || Number.isNaN(code) ? undefined : code;

@@ -83,6 +83,18 @@ describe('AssetParameterPage', () => {
     expect(textOf(fixture)).toContain('PARAMETER_TASK_NOT_SAVED');
   });
 
+  it('takes a double tap for one, and asks before a number is lost', async () => {
+    const { fixture, page, save } = await open();
+    const saving = save('75');
+    await page.recordReading();
+    expect(textOf(fixture)).not.toContain('PARAMETER_TASK_NOT_SAVED');
+    const confirm = vi.spyOn(TestBed.inject(DialogProvider), 'stdConfirm').mockResolvedValue(false);
+    expect(await page.canLeave('back')).toBe(false);
+    await saving;
+    expect(await page.canLeave('back')).toBe(true);
+    expect(confirm).toHaveBeenCalledOnce();
+  });
+
   it.each([
     { then: '75', posts: 1 },
     { then: '76', posts: 2 },

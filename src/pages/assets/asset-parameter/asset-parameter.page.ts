@@ -8,7 +8,7 @@ import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { pageParams } from '../../../providers/navigation/open-page';
+import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { refusedWith } from '../../../providers/server/request-failure';
@@ -51,6 +51,10 @@ export class AssetParameterPage {
     void this.refreshParameter(parameter_code ?? code);
   }
 
+  canLeave(direction: Direction): boolean | Promise<boolean> {
+    return this.dialogCtrl.mayLeave(direction, this.reading !== '' && this.reading !== null);
+  }
+
   async refreshParameter(code?: string): Promise<void> {
     if (!code) return;
     const before = this.record.value;
@@ -66,7 +70,7 @@ export class AssetParameterPage {
   async recordReading(): Promise<void> {
     const { reading, record } = this;
     const visit = record.value;
-    if (!visit || record.busy) return;
+    if (!visit || record.busy || this.saving.busy) return;
     if (reading === null || reading === '') return this.field()?.setFocus();
     const said = await this.saving.run(() => this.save(visit, reading));
     if (said) void this.dialogCtrl.presentToast(said);

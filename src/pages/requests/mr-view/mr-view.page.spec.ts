@@ -1,4 +1,5 @@
-import { TestBed } from '@angular/core/testing';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { By } from '@angular/platform-browser';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import type { BasicData } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
@@ -8,6 +9,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage, textOf } from '../../../testing/render-page';
 import { REQUESTS } from '../request';
+import { RequestFeedback } from './mr-feedback';
 import { MrViewPage } from './mr-view.page';
 
 const M = '/tarvo/mobile/api/v1/maintenance';
@@ -19,6 +21,11 @@ const created = {
   ...{ mr_latitude: 0, mr_longitude: 0, asset_latitude: 0, asset_longitude: 0, mr_description: '' },
 };
 const accepted = { ...created, mr_status: 6, wo_id: 40, wo_status: 3 };
+
+function feedbackOf(fixture: ComponentFixture<MrViewPage>): RequestFeedback {
+  fixture.detectChanges();
+  return fixture.debugElement.query(By.directive(RequestFeedback)).componentInstance as RequestFeedback;
+}
 
 describe('MrViewPage', () => {
   let server: FakeServer;
@@ -160,13 +167,24 @@ describe('MrViewPage', () => {
 
   it('shows written feedback as it was typed', async () => {
     const { fixture } = await open(accepted, { workflow: 0 });
-    const { RequestFeedback } = await import('./mr-feedback');
-    fixture.detectChanges();
-    const feedback = fixture.debugElement.query(({ componentInstance }) => componentInstance instanceof RequestFeedback)
-      .componentInstance as InstanceType<typeof RequestFeedback>;
+    const feedback = feedbackOf(fixture);
     feedback.newFeedback = 'a<b & c';
     await feedback.saveFeedback();
     expect(feedback.newFeedback).toBe('');
     expect(textOf(fixture)).toMatch(/Jo - \d{4}-\d\d-\d\d \d\d:\d\da<b & c/);
+  });
+
+  it('writes feedback once when its answer is lost', async () => {
+    const { fixture } = await open(accepted, { workflow: 0 });
+    const feedback = feedbackOf(fixture);
+    const wo_feedback = '<strong>Jo - 2026-07-10 08:00</strong><hr><p>Done</p>';
+    server.on('PUT /tarvo/mobile/api/v1/maintenance/work_orders_feedback', () => {
+      server.on(`GET ${REQUESTS}`, { data: { mr: { ...accepted, wo_feedback } } });
+      throw new TypeError('Failed to fetch');
+    });
+    feedback.newFeedback = 'Done';
+    await feedback.saveFeedback();
+    expect(feedback.newFeedback).toBe('');
+    expect(server.seen('PUT feedback')).toHaveLength(1);
   });
 });

@@ -52,6 +52,7 @@ export class MrViewPage {
   private readonly navigation = inject(Navigation);
   private readonly server = inject(EamServer);
   protected readonly validation = inject(RequestValidation);
+  private readonly feedback = viewChild(RequestFeedback);
   private readonly planning = viewChild(RequestPlanning, { read: ElementRef<HTMLElement> });
 
   /** A copy: the opener's row may change under the screen. */
@@ -104,6 +105,7 @@ export class MrViewPage {
   }
 
   async canLeave(direction: Direction): Promise<boolean> {
+    if (this.feedback()?.newFeedback) return this.dialogCtrl.mayLeave(direction, true);
     const question = direction === 'back' && this.validation.unfinished;
     return !question || this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL');
   }

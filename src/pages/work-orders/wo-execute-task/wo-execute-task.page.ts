@@ -10,14 +10,14 @@ import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { pageParams } from '../../../providers/navigation/open-page';
+import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import { attachmentEntry } from '../../../providers/offline/entries';
 import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/records/site-config';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { WoTask } from '../../../providers/records/work-order-task';
 import { settings } from '../../../settings';
 import { ScanCheck, QR_CODE } from '../tasks/scan-check';
-import { TaskRecorder } from '../tasks/task-recorder';
+import { type RecordOutcome, TaskRecorder } from '../tasks/task-recorder';
 import {
   ACTION_DONE,
   hasParameter,
@@ -70,6 +70,8 @@ export class WoExecuteTaskPage {
   /** What the main button records: the usual result, or the one that was chosen and still lacks something. */
   result = ACTION_DONE;
   protected showsResults = false;
+  /** As the server has it, or will: what was typed since goes only with a result. */
+  private recordedRemark = '';
   /** The result needs no second photo. */
   private hasPicture = false;
 
@@ -125,6 +127,13 @@ export class WoExecuteTaskPage {
     return `${this.task.asset_code} ${this.task.asset_name}`;
   }
 
+  async canLeave(direction: Direction): Promise<boolean> {
+    const { task, recordedRemark } = this;
+    const mayLeave = await this.dialogCtrl.mayLeave(direction, task.wo_task_remark !== recordedRemark);
+    if (mayLeave && direction === 'back') task.wo_task_remark = recordedRemark;
+    return mayLeave;
+  }
+
   async dismiss(): Promise<void> {
     await this.navigation.closePage(this);
   }
@@ -176,7 +185,7 @@ export class WoExecuteTaskPage {
       await this.taskCtrl.keepTaskResult(task);
       return this.checkNextTask();
     }
-    const outcome = await this.dialogCtrl.whileLoading(this.recorder.record(task, result));
+    const outcome = await this.record(task, result);
     if (outcome === 'refused') return;
     if (result === PROBLEM_FOUND && outcome === 'sent' && (await this.followUp(task))) return;
     await this.checkNextTask();
@@ -184,10 +193,16 @@ export class WoExecuteTaskPage {
 
   private async recordNotAvailable(): Promise<void> {
     const { task } = this;
-    const outcome = await this.dialogCtrl.whileLoading(this.recorder.record(task, NOT_AVAILABLE));
+    const outcome = await this.record(task, NOT_AVAILABLE);
     if (outcome === 'refused') return;
     if (!(await this.recorder.wantsForAsset())) return this.checkNextTask();
     if (await this.recorder.recordForAsset(task)) await this.dismiss();
+  }
+
+  private async record(task: WoTask, result: number): Promise<RecordOutcome> {
+    const outcome = await this.dialogCtrl.whileLoading(this.recorder.record(task, result));
+    if (outcome !== 'refused') this.recordedRemark = task.wo_task_remark;
+    return outcome;
   }
 
   /** Offers to have the problem solved; true when the user is on his way to do so. */
@@ -223,6 +238,7 @@ export class WoExecuteTaskPage {
     this.scanningTag = this.scanCheck.dueTag(task, isFirst);
     this.result = ACTION_DONE;
     this.hasPicture = false;
+    this.recordedRemark = task.wo_task_remark;
     this.keepFile = (file) => this.upload(file, task);
   }
 

@@ -200,9 +200,9 @@ class Round {
       this.life.injector.get(EamServer).endSession();
       TestBed.inject(SessionEnd).run();
     } else if (dice < 0.26) {
-      const sync = this.pick(['sync', 'syncOffline', 'sync_status', 'sync_task', 'sync_fa'] as const);
+      const sync = this.pick(['sync', 'sync_status', 'sync_task', 'sync_fa'] as const);
       this.steps.push(`tap: ${sync}`);
-      void (sync === 'sync' || sync === 'syncOffline' ? taskCtrl[sync]() : taskCtrl.syncQueue(sync));
+      void (sync === 'sync' ? taskCtrl.sync() : taskCtrl.syncQueue(sync));
     } else if (dice < 0.31) await this.create();
     else await this.work(this.pick([1, 2, 3]));
     await pause(this.chance(0.3) ? 0 : this.random() * (this.chance(0.2) ? 20_000 : 2_500));

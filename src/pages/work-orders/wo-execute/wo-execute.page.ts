@@ -83,6 +83,7 @@ export class WoExecutePage {
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
+  private readonly feedback = viewChild(WorkOrderFeedback);
   private readonly tasks = viewChild(WorkOrderTasks, { read: ElementRef<HTMLElement> });
   protected readonly row = pageParams<'WoExecutePage'>();
   readonly ur_02 = inject(AuthProvider).getUserRight(RIGHTS.work_orders);
@@ -126,6 +127,7 @@ export class WoExecutePage {
 
   /** What waits for the network is safe on the device, but the user should know that the server lacks it. */
   canLeave(direction: Direction): boolean | Promise<boolean> {
+    if (this.feedback()?.newFeedback) return this.dialogCtrl.mayLeave(direction, true);
     if (direction === 'forward' || !this.taskCtrl.nbToSync()) return true;
     return this.dialogCtrl.stdConfirm('CONFIRM', 'HAVE_OFF_LINE_DATA', 'OK', 'CANCEL');
   }

@@ -62,7 +62,7 @@ export class WorkOrderNextStep {
   }
 
   syncOffline(): Promise<void> {
-    return this.emptying(this.taskCtrl.syncOffline());
+    return this.emptying(this.taskCtrl.sync());
   }
 
   openModalOffline(): Promise<void> {
