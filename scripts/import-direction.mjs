@@ -1,13 +1,14 @@
+import { existsSync } from 'node:fs';
 import { dirname, relative, resolve } from 'node:path';
 
 const src = resolve(import.meta.dirname, '../src');
 const layers = ['platform', 'providers', 'components', 'pages', 'app'];
 
-/** Where a file of src/ stands: its layer and, for a file of a screen, the screen's folder. */
+/** Where a file of src/ stands: its layer and, for a file of a screen, the screen's folder, which is named like it. */
 function place(path) {
-  const parts = relative(src, path).split(/[\\/]/);
-  const page = parts[0] === 'pages' && parts.length > 3 ? parts.slice(1, 3).join('/') : undefined;
-  return { layer: layers.indexOf(parts[0]), page };
+  const [layer, area, folder] = relative(src, path).split(/[\\/]/);
+  const isScreen = layer === 'pages' && existsSync(`${src}/pages/${area}/${folder}/${folder}.page.ts`);
+  return { layer: layers.indexOf(layer), page: isScreen ? `${area}/${folder}` : undefined };
 }
 
 /** Imports go one way: app → pages → components → providers → platform, and never into another screen's folder. */

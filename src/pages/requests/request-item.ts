@@ -30,7 +30,7 @@ import { isToConfirm, RequestListItem } from './request';
       <p class="note">{{ 'WO_CONFIRMED' | translate }}</p>
     }
   `,
-  styleUrls: ['../work-orders/work-order-item.css', './request-item.css'],
+  styleUrls: ['../work-orders/lists/work-order-item.css', './request-item.css'],
 })
 export class RequestItem {
   private readonly priorities = inject(BasicDataProvider).basic_data?.priorities?.corr ?? [];

@@ -16,7 +16,7 @@ describe('BasicDataProvider', () => {
   it('answers from what it has downloaded, also after a restart and a failed download', async () => {
     const server = new FakeServer().on('GET /tarvo/mobile/api/v1/admin/basic_data', { data });
     const first = TestBed.inject(BasicDataProvider);
-    expect([await first.getConfig(29), first.getFreefields('wo')]).toEqual(['', []]);
+    expect([first.config(29), first.getFreefields('wo')]).toEqual(['', []]);
     expect(await first.setBasicData()).toBe(true);
 
     server.on('GET /tarvo', { error: { code: 500, message: 'No' } });
@@ -24,14 +24,10 @@ describe('BasicDataProvider', () => {
 
     const restarted = TestBed.runInInjectionContext(() => new BasicDataProvider());
     expect(restarted.getFreefields('sp_list')).toEqual([]);
-    for (const provider of [first, restarted]) {
-      expect([await provider.getConfig(29), await provider.getConfig(5), await provider.getConfig(9)]).toEqual([
-        '1',
-        '1',
-        '',
-      ]);
-    }
     await restarted.recoverBasicData();
+    for (const provider of [first, restarted]) {
+      expect([provider.config(29), provider.config(5), provider.config(9)]).toEqual(['1', '1', '']);
+    }
     expect(restarted.getFreefields('sp_list').map(({ name }) => name)).toEqual(['b', 'a']);
   });
 });

@@ -48,14 +48,9 @@ export class BasicDataProvider {
     return true;
   }
 
-  /** The value of a configuration (see `CONFIG`) for a signed-in user; "" when the server set none. */
+  /** The value of a configuration (see `CONFIG`); "" when the server set none. */
   config(number: number): string {
-    return valueOf(this.basic_data, number);
-  }
-
-  /** The same for the frame, which asks before a login has brought the record. */
-  async getConfig(number: number): Promise<string> {
-    return valueOf(this.basic_data ?? (await this.getBasicData()), number);
+    return this.basic_data?.config?.findLast(({ id }) => sameValue(id, number))?.value ?? '';
   }
 
   getFreefields(module: string): Freefield[] {
@@ -69,8 +64,4 @@ export class BasicDataProvider {
   getSelects(field: string): FreefieldSelect[] {
     return this.basic_data?.selects?.filter((option) => option.field === field) ?? [];
   }
-}
-
-function valueOf(data: BasicData | null | undefined, number: number): string {
-  return data?.config?.findLast(({ id }) => sameValue(id, number))?.value ?? '';
 }

@@ -31,7 +31,7 @@ import {
 } from '../asset';
 import { AssetCharacteristics } from './asset-characteristics';
 import { AssetPosition } from './asset-position';
-import type { FailureCodePick } from '../../work-orders/failure-levels';
+import type { FailureCodePick } from '../../work-orders/failure/failure-levels';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {

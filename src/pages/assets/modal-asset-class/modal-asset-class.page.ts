@@ -6,7 +6,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { CodeName } from '../../../providers/records/code-name';
 import { API, EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import type { FailureCodePick } from '../../work-orders/failure-levels';
+import type { FailureCodePick } from '../../work-orders/failure/failure-levels';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

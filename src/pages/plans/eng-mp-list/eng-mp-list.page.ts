@@ -8,8 +8,8 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import type { WorkOrderFilter } from '../../../providers/session/preferences';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
-import { WorkOrderFilterButton } from '../../work-orders/wo-filter-button';
-import { filterQuery } from '../../work-orders/work-order-filter';
+import { WorkOrderFilterButton } from '../../work-orders/lists/wo-filter-button';
+import { filterQuery } from '../../work-orders/lists/work-order-filter';
 import { PLANS } from '../maintenance-plan';
 
 declare module '../../../providers/navigation/pages' {

@@ -14,8 +14,8 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 import { WORKFLOWS } from '../../../providers/records/site-config';
-import { TaskGroupHeading } from '../../work-orders/task-group-heading';
-import { TaskLabel } from '../../work-orders/task-label';
+import { TaskGroupHeading } from '../../work-orders/tasks/task-group-heading';
+import { TaskLabel } from '../../work-orders/tasks/task-label';
 import {
   BEHAVIORS,
   MaintenancePlan,

@@ -23,12 +23,12 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Items } from '../../../providers/server/eam-server';
 import type { ErrorMessagePick } from '../../pickers/picks';
-import type { FailureCodePick } from '../../work-orders/failure-levels';
+import type { FailureCodePick } from '../../work-orders/failure/failure-levels';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { isOffline } from '../../../providers/server/request-failure';
 import { CONFIG, hiddenRequestFields } from '../../../providers/records/site-config';
-import { ImpactRow } from '../../work-orders/impact-row';
+import { ImpactRow } from '../../work-orders/failure/impact-row';
 import { MaintenanceRequest, RequestHandBack, RequestListItem, RequestRecords, REQUESTS } from '../request';
 import {
   blankRequest,

@@ -1,6 +1,6 @@
 import type { BasicCodeEntry, BasicData, Freefield } from '../../../providers/records/basic-data';
 import { toLocalIso } from '../../../providers/server/server-time';
-import { typeFamilies } from '../../work-orders/type-families';
+import { isForRequests, typeFamilies } from '../../work-orders/codes/type-families';
 import type { MaintenanceRequest } from '../request';
 
 /** What the server takes of a request, beside the site's own fields. */
@@ -51,7 +51,7 @@ export interface RequestOpener {
 
 /** The types or priorities of each family that a request may have. */
 export function offeredTo(data: BasicData | undefined, list: 'types' | 'priorities'): BasicCodeEntry[][] {
-  return typeFamilies(data, list).map((entries) => entries.filter(({ in_mr }) => Number(in_mr ?? 1) !== 0));
+  return typeFamilies(data, list).map((entries) => entries.filter(isForRequests));
 }
 
 export function blankRequest(opener: Partial<RequestOpener>, data: BasicData | undefined): RequestForm {

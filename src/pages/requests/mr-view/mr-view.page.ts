@@ -15,7 +15,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
 import { mapDots } from '../../pickers/map-dot';
-import { CONFIRMATION_LEVELS } from '../../work-orders/confirmation';
+import { CONFIRMATION_LEVELS } from '../../work-orders/confirmation/confirmation';
 import {
   CREATED,
   isToConfirm,

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
-import { FailureList } from '../failure-list';
-import { FailurePicker } from '../failure-picker';
-import type { FailureCodePick, FailureParams } from '../failure-levels';
+import { FailureList } from '../failure/failure-list';
+import { FailurePicker } from '../failure/failure-picker';
+import type { FailureCodePick, FailureParams } from '../failure/failure-levels';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

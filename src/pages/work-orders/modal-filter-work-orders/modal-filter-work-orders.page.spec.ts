@@ -3,7 +3,7 @@ import type { BasicData } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { onPage } from '../../../testing/on-page';
-import { filterQuery, isFiltering } from '../work-order-filter';
+import { filterQuery, isFiltering } from '../lists/work-order-filter';
 import { ModalFilterWorkOrdersPage } from './modal-filter-work-orders.page';
 
 const entry = (code: string) => ({ id: 1, code, name: code.toLowerCase() });

@@ -9,7 +9,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { WorkOrderFilter } from '../../../providers/session/preferences';
-import { typeFamilies } from '../type-families';
+import { typeFamilies } from '../codes/type-families';
 import { isClosed, WORK_ORDER_STATUSES } from '../work-order-status';
 import type { Opening } from '../../../providers/navigation/pages';
 

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { CodePicker } from '../code-picker';
+import { CodePicker } from '../codes/code-picker';
 import type { CodeName } from '../../../providers/records/code-name';
 import type { Opening } from '../../../providers/navigation/pages';
 

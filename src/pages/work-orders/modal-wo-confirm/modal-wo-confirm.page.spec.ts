@@ -69,6 +69,9 @@ describe('ModalWoConfirmPage', () => {
   it('asks before what was entered is given up, but not when a picker opens over it', async () => {
     const { page } = await show();
     const ask = vi.spyOn(TestBed.inject(DialogProvider), 'confirmLeave').mockResolvedValue(false);
+    // What a stoppage has cost is saved as soon as it is entered.
+    await page.setCost({ field: 'wo_downtime', value: '1:00' });
+    expect(fake.seen('PATCH ')).toHaveLength(1);
     expect(await page.canLeave('back')).toBe(true);
     page.form.value.wo_confirmation = '1';
     expect([await page.canLeave('forward'), ask.mock.calls.length]).toEqual([true, 0]);

@@ -14,9 +14,9 @@ import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation';
+import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation/confirmation';
 import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
-import { VerdictFields } from '../verdict-fields';
+import { VerdictFields } from '../confirmation/verdict-fields';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG } from '../../../providers/records/site-config';
 
@@ -67,12 +67,14 @@ export class ModalWoConfirmPage {
     .filter(({ status }) => String(status).split(',').includes('confirm'));
 
   readonly saving = new Action();
-  readonly form = new Draft<Verdict & Pick<Params, Stoppage>>({
+  readonly form = new Draft<Verdict>({
     wo_confirmation: Number(this.record.wo_confirmation) ? String(this.record.wo_confirmation) : '',
+  });
+  /** These, and the free fields, are saved as soon as they are entered. */
+  readonly costs: Pick<Params, Stoppage> = {
     wo_downtime: this.record.wo_downtime,
     wo_prod_losses: this.record.wo_prod_losses,
-  });
-  /** The free fields are saved one by one. */
+  };
   readonly wo = Object.fromEntries(this.freefields.map(({ name }) => [name, String(this.record[name] ?? '')]));
   readonly attachments: Attachment[] = [];
 
@@ -92,6 +94,11 @@ export class ModalWoConfirmPage {
     return this.dialogCtrl.mayLeave(direction, this.form.changed);
   }
 
+  setCost({ field, value }: { field: Stoppage; value: string }): Promise<void> {
+    this.costs[field] = value;
+    return this.patch(field, value);
+  }
+
   async patch(field: string, value: string): Promise<void> {
     try {
       const reply = await this.taskCtrl.saveEdit({ type: 'patch', wo_id: this.record.wo_id, data: { field, value } });
@@ -105,9 +112,8 @@ export class ModalWoConfirmPage {
     await this.saving.run(async () => {
       const signature = this.auth.preferences.user.site_id === SIGNING_SITE ? await this.sign() : {};
       if (!signature) return;
-      const { wo_downtime, wo_prod_losses, ...verdict } = this.form.value;
-      const costs = this.show_fields === '0' ? {} : { wo_downtime, wo_prod_losses };
-      const body = { ...verdict, ...costs, ...signature };
+      const verdict = this.form.value;
+      const body = { ...verdict, ...(this.show_fields !== '0' && this.costs), ...signature };
       const reply = await this.taskCtrl.inOrder(this.record.wo_id, () =>
         this.server.put<{ updated: string; user: string }>(`${this.path}/confirmation`, body),
       );

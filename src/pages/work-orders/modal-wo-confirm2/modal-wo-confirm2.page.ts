@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
-import type { Verdict } from '../confirmation';
-import { VerdictFields } from '../verdict-fields';
+import type { Verdict } from '../confirmation/confirmation';
+import { VerdictFields } from '../confirmation/verdict-fields';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

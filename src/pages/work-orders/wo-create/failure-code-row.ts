@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
-import type { FailureCodePick, FailureLevel } from '../failure-levels';
+import type { FailureCodePick, FailureLevel } from '../failure/failure-levels';
 
 /** One level of the failure analysis of a new work order. */
 @Component({

@@ -8,7 +8,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import { serverTime } from '../../../providers/server/server-time';
-import { FAILURE_LEVELS } from '../failure-levels';
+import { FAILURE_LEVELS } from '../failure/failure-levels';
 import { feedbackEntry } from '../../../providers/offline/feedback-entry';
 import { FeedbackPipe } from '../feedback.pipe';
 import { FailureCodeRow } from './failure-code-row';

@@ -10,7 +10,7 @@ import { TaskProvider } from '../../../providers/offline/task-provider';
 import { FakeServer } from '../../../testing/fake-server';
 import { restart } from '../../../testing/restart';
 import { renderPage, tap, textOf } from '../../../testing/render-page';
-import { blankWorkOrder } from './blank-work-order';
+import { proposedWorkOrder } from './proposed-work-order';
 import { QueuedWork } from './queued-work';
 import { WoCreatePage } from './wo-create.page';
 import { WorkOrderCreation } from './wo-creation';
@@ -122,7 +122,7 @@ describe('WoCreatePage', () => {
 
   it('keeps all work on a queued one on the device as it is done', async () => {
     const taskCtrl = TestBed.inject(TaskProvider);
-    await taskCtrl.sync_new_wo.add([{ ...blankWorkOrder({ asset_code: 'P-1' }, undefined, 0), wo_name: 'Leak' }]);
+    await taskCtrl.sync_new_wo.add([{ ...proposedWorkOrder({ asset_code: 'P-1' }, undefined, 0), wo_name: 'Leak' }]);
     const [entry] = taskCtrl.sync_new_wo.entries;
     const fixture = open(entry);
     for (const [button, members] of [

@@ -3,7 +3,7 @@ import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Either, Opening } from '../../../providers/navigation/pages';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import type { Queued } from '../../../providers/offline/entries';
-import type { CreationOpener } from './blank-work-order';
+import type { CreationOpener } from './proposed-work-order';
 import { QueuedWorkOrder } from './queued-work-order';
 import { WorkOrderCreation } from './wo-creation';
 

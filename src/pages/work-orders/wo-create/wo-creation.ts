@@ -11,8 +11,8 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
 import { CONFIG } from '../../../providers/records/site-config';
 import { TaskProvider } from '../../../providers/offline/task-provider';
-import { FAILURE_LEVELS } from '../failure-levels';
-import { blankWorkOrder, CreationOpener } from './blank-work-order';
+import { FAILURE_LEVELS } from '../failure/failure-levels';
+import { proposedWorkOrder, CreationOpener } from './proposed-work-order';
 import { FailureCodeRow } from './failure-code-row';
 import { WorkOrderForm } from './work-order-form';
 
@@ -46,7 +46,7 @@ export class WorkOrderCreation implements OnDestroy {
   private readonly form = viewChild.required(WorkOrderForm);
   private readonly captureBar = viewChild.required(CaptureBar);
 
-  readonly item = blankWorkOrder(
+  readonly item = proposedWorkOrder(
     pageParams<'WoCreatePage'>() as Partial<CreationOpener>,
     this.basicCtrl.basic_data,
     inject(AuthProvider).preferences.speciality.id,

@@ -14,8 +14,8 @@ import type { CodeName } from '../../../providers/records/code-name';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import { toLocalIso } from '../../../providers/server/server-time';
 import { CONFIG } from '../../../providers/records/site-config';
-import { WorkOrderCodeRow } from '../wo-code-row';
-import { ImpactRow } from '../impact-row';
+import { WorkOrderCodeRow } from '../codes/wo-code-row';
+import { ImpactRow } from '../failure/impact-row';
 
 /** What a user says of a work order that the server doesn't have yet. The record takes every change at once. */
 @Component({

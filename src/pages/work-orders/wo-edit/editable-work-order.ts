@@ -1,7 +1,7 @@
 import type { BasicCodeEntry, BasicData } from '../../../providers/records/basic-data';
 import { sameValue } from '../../../providers/same-value';
 import { isNoTime, toLocalIso } from '../../../providers/server/server-time';
-import { typeFamilies } from '../type-families';
+import { typeFamilies } from '../codes/type-families';
 
 /** Null, or zeros, is no time. */
 type Time = string | null;

@@ -21,7 +21,8 @@ import { isNoTime } from '../../../providers/server/server-time';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import type { TaskGroup } from '../../../providers/records/work-order-task';
-import { WorkOrderCodeRow } from '../wo-code-row';
+import { isDone } from '../tasks/task-result';
+import { WorkOrderCodeRow } from '../codes/wo-code-row';
 import { WORK_ORDER_STATUSES } from '../work-order-status';
 import { editable, EditableWorkOrder, edited } from './editable-work-order';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -134,10 +135,7 @@ export class WoEditPage {
   /** What still keeps the work order from the chosen status. */
   private obstacle({ wo_status, wo_finish_time, wo_confirmation }: EditableWorkOrder): string {
     if (wo_status < 6) return '';
-    const isTaskOpen = this.tasks.some(({ asset_task }) =>
-      asset_task.some((task) => Number(task.task_result_code) === 0),
-    );
-    if (this.tasks_to_be_filled && isTaskOpen) return 'TASKS_NOT_FILLED';
+    if (this.tasks_to_be_filled && !this.tasks.every(isDone)) return 'TASKS_NOT_FILLED';
     if (isNoTime(wo_finish_time)) return 'WO_P.DIALOG.NO_FINISH_TIME';
     return wo_status > 6 && Number(wo_confirmation) === 0 ? 'WO_P.DIALOG.NO_CONFIRMATION_YET' : '';
   }

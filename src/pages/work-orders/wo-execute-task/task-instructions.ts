@@ -7,7 +7,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { WoTask } from '../../../providers/records/work-order-task';
-import { TASK_RESULTS } from '../task-result';
+import { TASK_RESULTS } from '../tasks/task-result';
 import { TaskPictures } from './task-pictures';
 
 /** What is to be done: the task's texts, its reference picture, and the choices that it may offer as its result. */
@@ -52,7 +52,8 @@ export class TaskInstructions implements OnInit, OnDestroy {
     return this.basicCtrl.getFreefields('eng_mp_task').filter(({ name }) => (this.task()[name] ?? '') !== '');
   }
 
-  protected get hasChoice(): boolean {
+  /** The fields can be chosen; whether that takes the place of the usual results is another question. */
+  protected get canChoose(): boolean {
     return Number(this.task().mp_task_ff_clickable ?? 0) !== 0;
   }
 

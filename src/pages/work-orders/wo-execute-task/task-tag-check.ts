@@ -1,7 +1,7 @@
 import { Component, inject, input, OnDestroy, output } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { WoTask } from '../../../providers/records/work-order-task';
-import { CodeCheck, RFID_TAG } from '../code-check';
+import { ScanCheck, RFID_TAG } from '../tasks/scan-check';
 
 /** Stands in the place of a task's form until the asset's tag was read. */
 @Component({
@@ -26,7 +26,7 @@ import { CodeCheck, RFID_TAG } from '../code-check';
   `,
 })
 export class TaskTagCheck implements OnDestroy {
-  private readonly codeCheck = inject(CodeCheck);
+  private readonly scanCheck = inject(ScanCheck);
 
   readonly task = input.required<WoTask>();
   readonly tag = input.required<number>();
@@ -39,7 +39,7 @@ export class TaskTagCheck implements OnDestroy {
   async scanTag(): Promise<void> {
     if (this.reading) return this.reading.abort();
     const reading = (this.reading = new AbortController());
-    const isRight = await this.codeCheck.readTag(this.task(), reading.signal);
+    const isRight = await this.scanCheck.readTag(this.task(), reading.signal);
     this.reading = undefined;
     if (isRight && !reading.signal.aborted) this.matched.emit();
   }

@@ -8,7 +8,7 @@ import { AttachmentProvider } from '../../../providers/records/attachment-provid
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { WoTask } from '../../../providers/records/work-order-task';
 import { FakeServer } from '../../../testing/fake-server';
-import { ACTION_DONE, ISSUE_FIXED, NOT_AVAILABLE } from '../task-result';
+import { ACTION_DONE, ISSUE_FIXED, NOT_AVAILABLE } from '../tasks/task-result';
 import { WoExecuteTaskPage } from './wo-execute-task.page';
 
 const WO = '/tarvo/mobile/api/v1/maintenance/work_orders/7/tasks';

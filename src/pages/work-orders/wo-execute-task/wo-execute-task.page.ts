@@ -16,8 +16,8 @@ import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/records/site-confi
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { WoTask } from '../../../providers/records/work-order-task';
 import { settings } from '../../../settings';
-import { CodeCheck, QR_CODE } from '../code-check';
-import { TaskRecorder } from '../task-recorder';
+import { ScanCheck, QR_CODE } from '../tasks/scan-check';
+import { TaskRecorder } from '../tasks/task-recorder';
 import {
   ACTION_DONE,
   hasParameter,
@@ -26,7 +26,7 @@ import {
   NOT_DONE,
   PROBLEM_FOUND,
   TASK_RESULTS,
-} from '../task-result';
+} from '../tasks/task-result';
 import { MeasuringDeviceBar } from './measuring-device-bar';
 import { TaskInstructions } from './task-instructions';
 import { TaskReading } from './task-reading';
@@ -55,7 +55,7 @@ export class WoExecuteTaskPage {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly codeCheck = inject(CodeCheck);
+  private readonly scanCheck = inject(ScanCheck);
   private readonly recorder = inject(TaskRecorder);
   private readonly site_id = inject(AuthProvider).preferences.user.site_id;
   private readonly ur_01 = inject(AuthProvider).getUserRight(RIGHTS.requests);
@@ -214,13 +214,13 @@ export class WoExecuteTaskPage {
   private async checkNextTask(): Promise<void> {
     const next = this.taskCtrl.getNextTask(this.task.wo_task_id);
     if (!next) return this.dismiss();
-    if (Number(next.wo_task_man_scan) === QR_CODE && !(await this.codeCheck.scanQRcode(next))) return this.dismiss();
+    if (Number(next.wo_task_man_scan) === QR_CODE && !(await this.scanCheck.scanQRcode(next))) return this.dismiss();
     this.showTask(next, false);
   }
 
   private showTask(task: WoTask, isFirst: boolean): void {
     this.task = task;
-    this.scanningTag = this.codeCheck.dueTag(task, isFirst);
+    this.scanningTag = this.scanCheck.dueTag(task, isFirst);
     this.result = ACTION_DONE;
     this.hasPicture = false;
     this.keepFile = (file) => this.upload(file, task);

@@ -7,7 +7,6 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/records/work-order-paths';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
-import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WORKFLOWS } from '../../../providers/records/site-config';
 import { ARCHIVED, CANCELLED, CONFIRMED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
@@ -24,7 +23,6 @@ export class Closing {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly taskCtrl = inject(TaskProvider);
   private readonly closing = new Action();
 
   readonly canCancel = this.auth.getWorkflow(WORKFLOWS.cancel_work_orders) > 0;
@@ -70,9 +68,7 @@ export class Closing {
       if (!(await dialogCtrl.stdConfirm(title, question, 'OK', 'CANCEL'))) return;
       const path = `${WORK_ORDERS}/${execution.wo_id}`;
       await dialogCtrl.whileLoading(
-        this.taskCtrl.inOrder(execution.wo_id, () =>
-          this.server.delete(path, { query: { action: 'archive' }, timeout: TIMEOUT }),
-        ),
+        execution.write(() => this.server.delete(path, { query: { action: 'archive' }, timeout: TIMEOUT })),
       );
       await this.close(ARCHIVED);
     });
@@ -87,7 +83,7 @@ export class Closing {
       if (!description.trim()) return void (await dialogCtrl.stdAlert('ALERT', 'SORRY_NO_REASON', 'CLOSE'));
       const { wo_id } = this.execution;
       const body = { field: 'wo_status', value: CANCELLED, description };
-      const request = this.taskCtrl.inOrder(wo_id, () =>
+      const request = this.execution.write(() =>
         this.server.patch<Data<{ apiVersion?: string }>>(`${WORK_ORDERS_API}/${wo_id}`, body, { timeout: TIMEOUT }),
       );
       // An older server takes the request and does nothing.

@@ -1,6 +1,6 @@
 import type { BasicDataProvider } from '../../../providers/records/basic-data-provider';
-import { CONFIG } from '../../../providers/records/site-config';
-import type { FailureLevel } from '../failure-levels';
+import { CONFIG, isSwitchedOn } from '../../../providers/records/site-config';
+import type { FailureLevel } from '../failure/failure-levels';
 
 /** A setting for each level of the failure analysis. */
 type ByLevel<T> = Record<FailureLevel['level'], T>;
@@ -54,39 +54,38 @@ export interface ExecutionConfig {
   config_97: string[];
 }
 
-export async function readExecutionConfig(basicCtrl: BasicDataProvider, role: number | null): Promise<ExecutionConfig> {
-  const config = (number: number) => basicCtrl.getConfig(number);
-  const number = async (id: number) => Number((await config(id)) || 0) || 0;
-  const list = async (id: number) => (await config(id)).split(',');
-  const [config_07 = '', config_07_r = ''] = (await config(7)).split(',');
-  const prices = await config(50);
+export function readExecutionConfig(basicCtrl: BasicDataProvider, role: number | null): ExecutionConfig {
+  const config = (number: number) => basicCtrl.config(number);
+  const number = (id: number) => Number(config(id) || 0) || 0;
+  const list = (id: number) => config(id).split(',');
+  const [config_07 = '', config_07_r = ''] = config(7).split(',');
   return {
-    cm_to_be_accepted: (await config(89)) !== '0',
-    config_01: await config(1),
-    should_feedback_cm: (await number(6)) !== 0,
+    cm_to_be_accepted: config(89) !== '0',
+    config_01: config(1),
+    should_feedback_cm: number(6) !== 0,
     config_07,
     config_07_r: Number(config_07_r) || 0,
-    display: levels((await config(CONFIG.failure_levels)) || '1,1,1,1', (flag) => flag === 1),
-    comment: levels((await config(CONFIG.failure_remarks)) || '0,0,0,0', (flag) => flag),
-    currency: await config(CONFIG.currency),
-    fa_to_be_filled: await number(21),
-    tasks_to_be_filled: (await config(CONFIG.tasks_required)) === '1',
-    config_28: await config(28),
-    config_31: await config(CONFIG.no_photo_library),
-    config_35: (await number(35)) !== 0,
-    config_45: (await config(45)) || '0',
-    config_47: (await config(47)) || '0',
-    config_48: (await config(CONFIG.failure_details)) || '0',
-    display_sp_price: prices === '1' || prices.split(',')[role ?? -1] === '1',
-    config_53: !['', '0'].includes(await config(53)),
-    config_62: (await config(62)) === '1',
-    config_79: await number(79),
-    config_80: await list(CONFIG.requisitions_of_work_orders),
-    config_82: (await number(CONFIG.photo_quality)) || 70,
-    config_86: !['', '0'].includes(await config(CONFIG.print_work_orders)),
-    config_88: await number(88),
-    config_96: await number(96),
-    config_97: await list(97),
+    display: levels(config(CONFIG.failure_levels) || '1,1,1,1', (flag) => flag === 1),
+    comment: levels(config(CONFIG.failure_remarks) || '0,0,0,0', (flag) => flag),
+    currency: config(CONFIG.currency),
+    fa_to_be_filled: number(21),
+    tasks_to_be_filled: config(CONFIG.tasks_required) === '1',
+    config_28: config(28),
+    config_31: config(CONFIG.no_photo_library),
+    config_35: number(35) !== 0,
+    config_45: config(45) || '0',
+    config_47: config(47) || '0',
+    config_48: config(CONFIG.failure_details) || '0',
+    display_sp_price: isSwitchedOn(config(50), role, false),
+    config_53: !['', '0'].includes(config(53)),
+    config_62: config(62) === '1',
+    config_79: number(79),
+    config_80: list(CONFIG.requisitions_of_work_orders),
+    config_82: number(CONFIG.photo_quality) || 70,
+    config_86: !['', '0'].includes(config(CONFIG.print_work_orders)),
+    config_88: number(88),
+    config_96: number(96),
+    config_97: list(97),
   };
 }
 

@@ -5,8 +5,10 @@ import { ServiceUrlProvider } from '../../../providers/server/service-url-provid
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { M, offline, openExecution } from '../../../testing/execution';
 import type { TaskGroup, WoTask } from '../../../providers/records/work-order-task';
-import type { WorkOrderBundle } from '../work-order';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { SparePartLine, WorkOrderBundle } from '../work-order';
 import { WorkOrderExecution } from './execution';
+import { WorkOrderSpareParts } from './wo-spare-parts';
 import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
 
 const WO = `GET ${M}/work_orders/7`;
@@ -32,6 +34,39 @@ describe('WorkOrderExecution', () => {
     answer({ wo: execution.wo, tasks });
     await loading;
     expect(TestBed.inject(TaskProvider).task_data).toBe(next);
+  });
+
+  it('shows the spare parts as they are now when an answer from before comes late', async () => {
+    const line = { wo_spare_part_id: 1, sp_code: 'OLD' } as SparePartLine;
+    const added = { wo_spare_part_id: 2, sp_code: 'NEW' } as SparePartLine;
+    const { fake, execution } = await openExecution({ spare_parts: [line] });
+    Object.assign(execution, { mayWork: true });
+    const section = TestBed.runInInjectionContext(() => new WorkOrderSpareParts());
+    const { wo, authorization, acceptance } = execution;
+    const bundle = { wo, authorization, acceptance, tasks: [], attachments: [], employees: [] };
+    const answers: ((reply: unknown) => void)[] = [];
+    fake.on(WO, () => new Promise((resolve) => answers.push(resolve)));
+    fake.on('DELETE ', { data: { rowCount: 1 } });
+
+    let saved: (line: SparePartLine) => void = () => undefined;
+    vi.spyOn(TestBed.inject(Navigation), 'openModal').mockReturnValue(new Promise((resolve) => (saved = resolve)));
+    const adding = section.openModalSP();
+    void execution.display_wo();
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    answers[0]({ ...bundle, spare_parts: [line] });
+    await vi.waitFor(() => expect(execution.busy).toBe(false));
+    saved(added);
+    await adding;
+    expect(execution.spare_parts).toMatchObject([line, added]);
+
+    void execution.display_wo();
+    await vi.waitFor(() => expect(answers).toHaveLength(2));
+    await section.deleteSP(execution.spare_parts[0]);
+    answers[1]({ ...bundle, spare_parts: [line, added] });
+    await vi.waitFor(() => expect(answers).toHaveLength(3));
+    answers[2]({ ...bundle, spare_parts: [added] });
+    await vi.waitFor(() => expect(execution.busy).toBe(false));
+    expect(execution.spare_parts).toMatchObject([added]);
   });
 
   /** As if the app had been started again. */

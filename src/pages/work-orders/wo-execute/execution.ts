@@ -34,9 +34,9 @@ import {
   WorkOrder,
   WorkOrderBundle,
 } from '../work-order';
-import type { WorkOrderHandBack } from '../work-order-list-item';
-import { FINISHED, ON_GOING, isClosed } from '../work-order-status';
-import { ExecutionConfig, readExecutionConfig } from './execution-config';
+import type { WorkOrderHandBack } from '../lists/work-order-list-item';
+import { FINISHED, isClosed, ON_GOING } from '../work-order-status';
+import { readExecutionConfig } from './execution-config';
 import { type Obstacle, tasksOpen } from './obstacles';
 import { EditedRecords, takeOver } from './shown-records';
 
@@ -104,7 +104,7 @@ export class WorkOrderExecution {
   /** Another screen has come in its place: what still arrives would mix with the tasks that show there. */
   private isLeft = false;
 
-  config!: ExecutionConfig;
+  readonly config = readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
   readonly freefields = this.basicCtrl.getFreefields('wo');
   readonly mayWork = this.auth.getUserRight(RIGHTS.execution) > 1;
 
@@ -129,7 +129,6 @@ export class WorkOrderExecution {
     this.shareTasks();
     this.isLeft = false;
     const loading = (this.loading = {});
-    this.config ??= await readExecutionConfig(this.basicCtrl, this.auth.preferences.user.role);
     const hasCopy = !this.loaded && !!(await this.copies.get(this.wo_id));
     this.failure = '';
     const answer = this.read(loading, hasCopy);
@@ -220,6 +219,18 @@ export class WorkOrderExecution {
   async close(): Promise<void> {
     const { instance } = this.page;
     if (instance) await this.navigation.closePage(instance);
+  }
+
+  /** Changes the work order on the server, behind what waits for it. */
+  async write<Reply>(request: () => Promise<Reply>): Promise<Reply> {
+    const reply = await this.taskCtrl.inOrder(this.wo_id, request);
+    this.outdate();
+    return reply;
+  }
+
+  /** The server has taken something: an answer that is still under way may lack it, and is asked for again. */
+  outdate(): void {
+    this.taken++;
   }
 
   /** The server has changed the work order, otherwise than by what goes through the outbox. */
@@ -349,7 +360,7 @@ export class WorkOrderExecution {
 
   private accept({ entry, reply }: Accepted): void {
     if (!this.isOwn(entry)) return;
-    this.taken++;
+    this.outdate();
     if (this.stored && !this.stored.laid?.includes(entry.queued.id)) layEntry(this.stored, entry, reply);
   }
 

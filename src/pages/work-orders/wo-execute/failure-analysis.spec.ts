@@ -1,5 +1,5 @@
 import { blankWorkOrder, WorkOrder } from '../work-order';
-import { FAILURE_LEVELS } from '../failure-levels';
+import { FAILURE_LEVELS } from '../failure/failure-levels';
 import { isCodeMissing, isCommentMissing, isFailureAnalysisFilled } from './failure-analysis';
 
 const [mode] = FAILURE_LEVELS;

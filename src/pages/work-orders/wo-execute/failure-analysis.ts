@@ -1,4 +1,4 @@
-import { FAILURE_LEVELS, FailureLevel } from '../failure-levels';
+import { FAILURE_LEVELS, FailureLevel } from '../failure/failure-levels';
 import type { WorkOrder } from '../work-order';
 import type { ExecutionConfig } from './execution-config';
 

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import type { FieldEntry } from '../../../providers/offline/entries';
 import { TaskProvider } from '../../../providers/offline/task-provider';
-import type { FailureCodePick } from '../failure-levels';
+import type { FailureCodePick } from '../failure/failure-levels';
 import type { WorkOrder } from '../work-order';
 import { WorkOrderExecution } from './execution';
 

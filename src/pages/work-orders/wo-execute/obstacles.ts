@@ -1,5 +1,5 @@
 import { sameValue } from '../../../providers/same-value';
-import { isDone } from '../task-result';
+import { isDone } from '../tasks/task-result';
 import { ON_GOING } from '../work-order-status';
 import type { WorkOrderExecution } from './execution';
 import { isFailureAnalysisFilled } from './failure-analysis';

@@ -17,7 +17,8 @@ export class Procedures {
 
   /** Lets the user choose one; `after_sop` 1 offers those that follow the work. */
   async newSop(after_sop: 0 | 1): Promise<void> {
-    const { wo_id, wo, sop_wos } = this.execution;
+    const { execution } = this;
+    const { wo_id, wo } = execution;
     await this.releasing.run(async () => {
       const params = { asset_code: wo.asset_code, after_sop };
       const plan = await this.navigation.openModal('WoAssetSopPage', params);
@@ -25,7 +26,8 @@ export class Procedures {
       const path = `${MOBILE}/engineering/mp/${encodeURIComponent(plan.mp_code)}/release/`;
       const body = { immediate_realease: 1, wo_previous_wo_id: wo_id };
       const { data } = await this.server.post<Data<{ wo_id: number }>>(path, body);
-      sop_wos.push({ wo_id: data.wo_id, wo_name: plan.mp_name, rate: 0, wo_status: 0 });
+      execution.outdate();
+      execution.sop_wos.push({ wo_id: data.wo_id, wo_name: plan.mp_name, rate: 0, wo_status: 0 });
       void this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFUL', 'CLOSE');
     });
   }

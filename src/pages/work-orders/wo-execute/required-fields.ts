@@ -1,7 +1,7 @@
 import type { Freefield } from '../../../providers/records/basic-data';
 import type { WorkOrder } from '../work-order';
 import type { ExecutionConfig } from './execution-config';
-import { FAILURE_LEVELS } from '../failure-levels';
+import { FAILURE_LEVELS } from '../failure/failure-levels';
 
 type Field = Pick<Freefield, 'name' | 'required' | 'status'>;
 

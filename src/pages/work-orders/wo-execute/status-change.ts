@@ -3,7 +3,7 @@ import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TaskProvider } from '../../../providers/offline/task-provider';
-import { CodeCheck } from '../code-check';
+import { ScanCheck } from '../tasks/scan-check';
 import { FINISHED, ON_GOING, ON_HOLD } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import {
@@ -37,7 +37,7 @@ export class StatusChange {
   private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly codeCheck = inject(CodeCheck);
+  private readonly scanCheck = inject(ScanCheck);
   private readonly changing = new Action();
 
   get busy(): boolean {
@@ -120,6 +120,6 @@ export class StatusChange {
 
   private scanAsset(): Promise<boolean> {
     const { asset_code } = this.execution.wo;
-    return this.codeCheck.scanFor(asset_code, `${this.dialogCtrl.text('SCAN_QR_CODE_ASSET')} ${asset_code}`);
+    return this.scanCheck.scanFor(asset_code, `${this.dialogCtrl.text('SCAN_QR_CODE_ASSET')} ${asset_code}`);
   }
 }

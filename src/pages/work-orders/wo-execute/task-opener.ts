@@ -3,9 +3,9 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { WoTask } from '../../../providers/records/work-order-task';
-import { CodeCheck, QR_CODE } from '../code-check';
-import { hasParameter } from '../task-result';
-import { TaskRecorder } from '../task-recorder';
+import { ScanCheck, QR_CODE } from '../tasks/scan-check';
+import { hasParameter } from '../tasks/task-result';
+import { TaskRecorder } from '../tasks/task-recorder';
 import { ON_GOING } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { StatusChange } from './status-change';
@@ -16,7 +16,7 @@ import { skipsOpenTask } from './task-order';
 export class TaskOpener {
   private readonly execution = inject(WorkOrderExecution);
   private readonly status = inject(StatusChange);
-  private readonly codeCheck = inject(CodeCheck);
+  private readonly scanCheck = inject(ScanCheck);
   private readonly recorder = inject(TaskRecorder);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -37,7 +37,7 @@ export class TaskOpener {
       const wants = await this.dialogCtrl.stdConfirm('CONFIRM', 'WO_NOT_STARTED_WANT_START', 'OK', 'CANCEL');
       return wants ? this.status.changeWOstatus(ON_GOING) : undefined;
     }
-    if (Number(task.wo_task_man_scan) === QR_CODE && !(await this.codeCheck.scanQRcode(task))) return;
+    if (Number(task.wo_task_man_scan) === QR_CODE && !(await this.scanCheck.scanQRcode(task))) return;
     await this.navigation.openModal('WoExecuteTaskPage', task);
   }
 
@@ -45,7 +45,7 @@ export class TaskOpener {
   async feedbackTask(result: number, task: WoTask): Promise<void> {
     if (this.execution.wo.wo_status < ON_GOING) return this.status.updateWOstatus(ON_GOING);
     if (demandsScreen(task)) return this.executeTask(task);
-    if (Number(task.wo_task_man_scan) === QR_CODE && !(await this.codeCheck.scanQRcode(task))) return;
+    if (Number(task.wo_task_man_scan) === QR_CODE && !(await this.scanCheck.scanQRcode(task))) return;
     await this.recorder.record(task, result);
   }
 }

@@ -1,6 +1,6 @@
 import { sameValue } from '../../../providers/same-value';
 import type { TaskGroup, WoTask } from '../../../providers/records/work-order-task';
-import { isOpen } from '../task-result';
+import { isOpen } from '../tasks/task-result';
 
 /**
  * Whether an earlier task is still open where the site wants them done in their order: for all work orders ("1"), or

@@ -3,7 +3,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SignaturePad } from '../../../components/signature-pad/signature-pad';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { sameValue } from '../../../providers/same-value';
-import { CONFIRMATION_LEVELS } from '../confirmation';
+import { CONFIRMATION_LEVELS } from '../confirmation/confirmation';
 import { WorkOrderExecution } from './execution';
 import { SignatureImage } from './signature-image';
 import { Signatures } from './signatures';

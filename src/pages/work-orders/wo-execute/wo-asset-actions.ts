@@ -6,7 +6,6 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
-import { TaskProvider } from '../../../providers/offline/task-provider';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { RIGHTS } from '../../../providers/records/site-config';
@@ -54,7 +53,6 @@ export class WorkOrderAssetActions {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
-  private readonly taskCtrl = inject(TaskProvider);
   private readonly ur_02 = inject(AuthProvider).getUserRight(RIGHTS.work_orders);
   protected readonly changing = new Action();
 
@@ -87,7 +85,7 @@ export class WorkOrderAssetActions {
     const { execution } = this;
     await this.changing.run(async () => {
       const change = { field: 'asset_code', value: asset_code };
-      const { data } = await this.taskCtrl.inOrder(execution.wo_id, () =>
+      const { data } = await execution.write(() =>
         this.server.patch<Data<Written>>(`${WORK_ORDERS}/${execution.wo_id}`, change, { timeout: TIMEOUT }),
       );
       if (Number(data.rowCount) === 0) return;

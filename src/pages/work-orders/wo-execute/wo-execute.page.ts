@@ -9,7 +9,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { ClosedWorkOrder } from '../closed-work-order';
-import type { WorkOrderHandBack } from '../work-order-list-item';
+import type { WorkOrderHandBack } from '../lists/work-order-list-item';
 import { WorkOrderExecution } from './execution';
 import { WorkOrderAssetActions } from './wo-asset-actions';
 import { WorkOrderInformation } from './wo-information';

@@ -9,7 +9,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ERROR_MESSAGES } from '../../engineering/error-message';
-import { FAILURE_LEVELS, FailureLevel } from '../failure-levels';
+import { FAILURE_LEVELS, FailureLevel } from '../failure/failure-levels';
 import { WorkOrderExecution } from './execution';
 import { isCodeMissing, isCommentMissing } from './failure-analysis';
 import { FieldEdits } from './field-edits';

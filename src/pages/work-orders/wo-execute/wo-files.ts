@@ -38,6 +38,11 @@ export class WorkOrderFiles {
     return [length, unsent].filter(Boolean).join(' · ');
   }
 
+  async deleteAtt(file: Attachment): Promise<void> {
+    await this.edits.deleteAtt(file, this.execution.attachments);
+    this.execution.outdate();
+  }
+
   async deleteAttNotSync(file: Attachment): Promise<void> {
     await this.taskCtrl.sync_attachment.remove((entry) => entry === file);
   }

@@ -8,7 +8,6 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
-import { TaskProvider } from '../../../providers/offline/task-provider';
 import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { RIGHTS } from '../../../providers/records/site-config';
@@ -49,7 +48,6 @@ export class WorkOrderSpareParts {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly taskCtrl = inject(TaskProvider);
   protected readonly MOST_LINES = MOST_LINES;
   protected showsAll = false;
   protected readonly deleting = new Action();
@@ -61,12 +59,14 @@ export class WorkOrderSpareParts {
 
   /** Edits a line, or adds one. The list changes when the server has it. */
   async openModalSP(line: Partial<SparePartLine> = { sp_code: '' }): Promise<void> {
-    const { wo, wo_id, spare_parts, mayWork } = this.execution;
+    const { wo, wo_id, mayWork } = this.execution;
     if (!mayWork) return;
     const { wo_asset_id: asset_id, asset_code, asset_name } = wo;
     const params = { ...line, wo_id, asset_id, asset_code, asset_name };
     const saved = await this.navigation.openModal('WoExecuteSparePartPage', params);
     if (!saved) return;
+    this.execution.outdate();
+    const { spare_parts } = this.execution;
     const known = spare_parts.find(({ wo_spare_part_id }) => sameValue(wo_spare_part_id, saved.wo_spare_part_id));
     if (known) Object.assign(known, saved);
     else spare_parts.push(saved);
@@ -75,11 +75,11 @@ export class WorkOrderSpareParts {
   async deleteSP(line: SparePartLine): Promise<void> {
     await this.deleting.run(async () => {
       const path = `${WORK_ORDERS}/${this.execution.wo_id}/spare_parts/${line.wo_spare_part_id}`;
-      const { data } = await this.taskCtrl.inOrder(this.execution.wo_id, () =>
-        this.server.delete<Data<Written>>(path, { timeout: TIMEOUT }),
-      );
+      const { data } = await this.execution.write(() => this.server.delete<Data<Written>>(path, { timeout: TIMEOUT }));
       if (Number(data.rowCount) === 0) return this.dialogCtrl.presentToast('SPARE_PART_ALREADY_ISSUED');
-      this.execution.spare_parts = this.execution.spare_parts.filter((other) => other !== line);
+      this.execution.spare_parts = this.execution.spare_parts.filter(
+        ({ wo_spare_part_id }) => !sameValue(wo_spare_part_id, line.wo_spare_part_id),
+      );
       await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });
   }

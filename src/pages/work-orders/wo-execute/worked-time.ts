@@ -83,10 +83,9 @@ export class WorkedTime {
 
   async remove({ wo_employee_id, timestamp }: EmployeeLine): Promise<void> {
     const { execution, taskCtrl } = this;
-    const { wo_id } = execution;
     if (wo_employee_id) {
-      const path = `${WORK_ORDERS}/${wo_id}/employees/${wo_employee_id}`;
-      await taskCtrl.inOrder(wo_id, () => this.server.delete(path, { timeout: TIMEOUT }));
+      const path = `${WORK_ORDERS}/${execution.wo_id}/employees/${wo_employee_id}`;
+      await execution.write(() => this.server.delete(path, { timeout: TIMEOUT }));
       execution.removeEmployee(wo_employee_id);
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     }

@@ -8,12 +8,12 @@ import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { WorkOrderFilter } from '../../../providers/session/preferences';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
-import { WorkOrderFilterButton } from '../wo-filter-button';
+import { WorkOrderFilterButton } from '../lists/wo-filter-button';
 import { HISTORY } from '../history-work-order';
-import { TypeFamilyBar } from '../type-family-bar';
-import { filterQuery } from '../work-order-filter';
-import { WorkOrderItem } from '../work-order-item';
-import type { WorkOrderListItem } from '../work-order-list-item';
+import { TypeFamilyBar } from '../lists/type-family-bar';
+import { filterQuery } from '../lists/work-order-filter';
+import { WorkOrderItem } from '../lists/work-order-item';
+import type { WorkOrderListItem } from '../lists/work-order-list-item';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

@@ -4,7 +4,7 @@ import { EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { WorkOrderBundle } from '../work-order';
 import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
-import type { WorkOrderListItem } from '../work-order-list-item';
+import type { WorkOrderListItem } from '../lists/work-order-list-item';
 
 /** What the list takes along for work without network. */
 export class OfflineCopies {

@@ -5,7 +5,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
 import { FakeServer, SeenRequest } from '../../../testing/fake-server';
 import { onPage } from '../../../testing/on-page';
-import type { WorkOrderHandBack } from '../work-order-list-item';
+import type { WorkOrderHandBack } from '../lists/work-order-list-item';
 import { WoListPage } from './wo-list.page';
 
 const LIST = 'GET /tarvo/mobile/api/v1/maintenance/work_orders';

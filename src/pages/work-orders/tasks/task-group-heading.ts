@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { TaskGroup } from '../../providers/records/work-order-task';
+import type { TaskGroup } from '../../../providers/records/work-order-task';
 import { isDone } from './task-result';
 
 /** The asset over its tasks: a tap opens or closes them. Buttons may follow it. */

@@ -1,4 +1,4 @@
-import type { WorkOrderFilter } from '../../providers/session/preferences';
+import type { WorkOrderFilter } from '../../../providers/session/preferences';
 
 /** How every list sends its filter. */
 export function filterQuery({ types, priorities, specialities, status = [] }: WorkOrderFilter) {

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { SCREEN_PARTS } from '../../components/screen-parts';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { isLate, WorkOrderListItem } from './work-order-list-item';
 
 /**

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { NfcReader } from '../../platform/nfc-reader';
-import { RfidReader } from '../../platform/rfid-reader';
-import { BasicDataProvider } from '../../providers/records/basic-data-provider';
-import { DialogProvider } from '../../providers/dialog-provider';
-import { QrScannerProvider } from '../../providers/qr-scanner-provider';
-import { CONFIG } from '../../providers/records/site-config';
-import { TaskProvider } from '../../providers/offline/task-provider';
-import type { WoTask } from '../../providers/records/work-order-task';
+import { NfcReader } from '../../../platform/nfc-reader';
+import { RfidReader } from '../../../platform/rfid-reader';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
+import { CONFIG } from '../../../providers/records/site-config';
+import { TaskProvider } from '../../../providers/offline/task-provider';
+import type { WoTask } from '../../../providers/records/work-order-task';
 import { hasParameter } from './task-result';
 
 /** The kinds of tag that a task may ask for. */
@@ -20,7 +20,7 @@ const READER_ALERTS = ['NFC_IS_NOT_ACTIVATED', 'NFC_IS_EMPTY', 'TAG_READER_UNAVA
  * all tasks that ask for it.
  */
 @Injectable({ providedIn: 'root' })
-export class CodeCheck {
+export class ScanCheck {
   private readonly taskCtrl = inject(TaskProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);

@@ -2,7 +2,7 @@ import { Component, input, viewChild } from '@angular/core';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { SCREEN_PARTS } from '../../components/screen-parts';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { CONFIRMATION_LEVELS, Verdict } from './confirmation';
 
 /** Asks how well the work was done; what is chosen goes into the form's own record. */

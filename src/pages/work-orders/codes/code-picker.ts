@@ -1,11 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
-import { SCREEN_PARTS } from '../../components/screen-parts';
-import type { BasicCodeEntry } from '../../providers/records/basic-data';
-import { BasicDataProvider } from '../../providers/records/basic-data-provider';
-import { Navigation } from '../../providers/navigation/navigation';
-import { OpenPage, pageParams } from '../../providers/navigation/open-page';
-import { TYPE_FAMILIES } from './type-families';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import type { BasicCodeEntry } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
+import { isForRequests, TYPE_FAMILIES } from './type-families';
 
 /**
  * The whole screen of a picker that offers a reference list; it closes with {id, code, name}. Opened with
@@ -49,7 +49,7 @@ export class CodePicker {
     if (list === 'specialities') return [{ label: '', entries: this.basic_data?.specialities ?? [] }];
     return TYPE_FAMILIES.map(({ family, label }) => ({
       label,
-      entries: (this.basic_data?.[list]?.[family] ?? []).filter(({ in_mr }) => !(this.forRequests && in_mr === 0)),
+      entries: (this.basic_data?.[list]?.[family] ?? []).filter((entry) => !this.forRequests || isForRequests(entry)),
     })).filter(({ entries }) => entries.length);
   });
 

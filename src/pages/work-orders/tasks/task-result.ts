@@ -1,4 +1,4 @@
-import type { TaskGroup, WoTask } from '../../providers/records/work-order-task';
+import type { TaskGroup, WoTask } from '../../../providers/records/work-order-task';
 
 export interface TaskResult {
   key: string;

@@ -1,7 +1,7 @@
 import type { BasicData } from '../../../providers/records/basic-data';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import { toLocalIso } from '../../../providers/server/server-time';
-import { typeFamilies } from '../type-families';
+import { typeFamilies } from '../codes/type-families';
 
 /** What the screen is told of the asset, work order or project that the new work order is for. */
 export interface CreationOpener {
@@ -13,7 +13,7 @@ export interface CreationOpener {
 }
 
 /** A work order as the form first shows it. Without a preferred speciality (no id above 0) it takes the first one. */
-export function blankWorkOrder(
+export function proposedWorkOrder(
   opener: Partial<CreationOpener>,
   data: BasicData | undefined,
   speciality_id: number,

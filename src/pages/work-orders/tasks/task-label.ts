@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import type { WoTask } from '../../providers/records/work-order-task';
+import type { WoTask } from '../../../providers/records/work-order-task';
 import { scanIcon } from './task-result';
 
 /** What a row says of a task: the check before it, its reading, its name, and what the list adds. */

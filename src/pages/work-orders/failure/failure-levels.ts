@@ -1,4 +1,4 @@
-import type { PageName } from '../../providers/navigation/pages';
+import type { PageName } from '../../../providers/navigation/pages';
 
 /**
  * The levels of the failure analysis, each with a code, a comment beside it, and the picker that offers the codes. A

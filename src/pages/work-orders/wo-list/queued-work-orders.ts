@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { SCREEN_PARTS } from '../../components/screen-parts';
-import { DialogProvider } from '../../providers/dialog-provider';
-import { Navigation } from '../../providers/navigation/navigation';
-import type { Queued } from '../../providers/offline/entries';
-import type { NewWorkOrder } from '../../providers/offline/new-work-order';
-import { TaskProvider } from '../../providers/offline/task-provider';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { Queued } from '../../../providers/offline/entries';
+import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 
 /** The work orders that were created without network and wait for the server, to work on meanwhile. */
 @Component({

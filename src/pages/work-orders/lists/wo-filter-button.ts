@@ -1,7 +1,7 @@
 import { Component, inject, input, model, output } from '@angular/core';
-import { SCREEN_PARTS } from '../../components/screen-parts';
-import { Navigation } from '../../providers/navigation/navigation';
-import type { WorkOrderFilter } from '../../providers/session/preferences';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { Navigation } from '../../../providers/navigation/navigation';
+import type { WorkOrderFilter } from '../../../providers/session/preferences';
 import { isFiltering } from './work-order-filter';
 
 /** The funnel in the header of a list of work orders or maintenance plans: bright while it narrows the list. */

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
-import { QuickPickerRow } from '../../components/picker-row/quick-picker-row';
-import { BasicDataProvider } from '../../providers/records/basic-data-provider';
-import type { CodeName } from '../../providers/records/code-name';
+import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import type { CodeName } from '../../../providers/records/code-name';
 import { typeFamilies } from './type-families';
 
 const PICKERS = {

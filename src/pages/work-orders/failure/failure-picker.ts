@@ -1,8 +1,8 @@
 import { Component, inject, input, OnInit } from '@angular/core';
-import { SCREEN_PARTS } from '../../components/screen-parts';
-import type { BasicCodeEntry } from '../../providers/records/basic-data';
-import { Navigation } from '../../providers/navigation/navigation';
-import { OpenPage } from '../../providers/navigation/open-page';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import type { BasicCodeEntry } from '../../../providers/records/basic-data';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { OpenPage } from '../../../providers/navigation/open-page';
 import type { FailureCodePick } from './failure-levels';
 import { FailureList } from './failure-list';
 

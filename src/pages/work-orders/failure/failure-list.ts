@@ -1,16 +1,16 @@
 import { inject } from '@angular/core';
-import { PagedList } from '../../components/paged-list/paged-list';
+import { PagedList } from '../../../components/paged-list/paged-list';
 import type {
   BasicCodeEntry,
   FailureCauseGroup,
   FailureMechanismGroup,
   FailureModeGroup,
-} from '../../providers/records/basic-data';
-import { BasicDataProvider } from '../../providers/records/basic-data-provider';
-import { EamServer, Items, MOBILE } from '../../providers/server/eam-server';
+} from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { EamServer, Items, MOBILE } from '../../../providers/server/eam-server';
 import type { FailureParams } from './failure-levels';
-import { pageParams } from '../../providers/navigation/open-page';
-import { CONFIG } from '../../providers/records/site-config';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { CONFIG } from '../../../providers/records/site-config';
 
 /** A longer catalogue of mechanisms is searched on the server. */
 const MOST_STORED_GROUPS = 100;

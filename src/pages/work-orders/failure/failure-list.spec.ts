@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import type { BasicData } from '../../providers/records/basic-data';
-import { BasicDataProvider } from '../../providers/records/basic-data-provider';
-import { ServiceUrlProvider } from '../../providers/server/service-url-provider';
-import { FakeServer, SeenRequest } from '../../testing/fake-server';
-import { onPage } from '../../testing/on-page';
+import type { BasicData } from '../../../providers/records/basic-data';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
+import { FakeServer, SeenRequest } from '../../../testing/fake-server';
+import { onPage } from '../../../testing/on-page';
 import { FailureList } from './failure-list';
 
 type Name = ConstructorParameters<typeof FailureList>[0];

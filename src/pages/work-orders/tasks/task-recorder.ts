@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { DialogProvider } from '../../providers/dialog-provider';
-import { isRefusal } from '../../providers/offline/refusal';
-import { TaskProvider } from '../../providers/offline/task-provider';
-import type { WoTask } from '../../providers/records/work-order-task';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { isRefusal } from '../../../providers/offline/refusal';
+import { TaskProvider } from '../../../providers/offline/task-provider';
+import type { WoTask } from '../../../providers/records/work-order-task';
 
 /** What became of a result: on the server, on the device until it can be sent, or nowhere. */
 export type RecordOutcome = 'sent' | 'waiting' | 'refused';

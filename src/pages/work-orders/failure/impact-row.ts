@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, input, model } from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { SCREEN_PARTS } from '../../components/screen-parts';
-import type { BasicImpact } from '../../providers/records/basic-data';
+import { SCREEN_PARTS } from '../../../components/screen-parts';
+import type { BasicImpact } from '../../../providers/records/basic-data';
 
 /** The row of a report in which its author says what the failure does to the equipment. */
 @Component({

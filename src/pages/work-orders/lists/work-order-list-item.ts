@@ -1,7 +1,7 @@
-import type { HandBack } from '../../providers/navigation/open-page';
-import { sameValue } from '../../providers/same-value';
-import { isNoTime, serverTime } from '../../providers/server/server-time';
-import { isClosed } from './work-order-status';
+import type { HandBack } from '../../../providers/navigation/open-page';
+import { sameValue } from '../../../providers/same-value';
+import { isNoTime, serverTime } from '../../../providers/server/server-time';
+import { isClosed } from '../work-order-status';
 
 /** A work order as the lists show it. */
 export interface WorkOrderListItem {

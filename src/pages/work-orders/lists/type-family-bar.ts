@@ -1,6 +1,6 @@
 import { afterNextRender, Component, DestroyRef, ElementRef, inject, model, output } from '@angular/core';
-import { SegmentBar } from '../../components/segment-bar/segment-bar';
-import { TYPE_FAMILIES } from './type-families';
+import { SegmentBar } from '../../../components/segment-bar/segment-bar';
+import { TYPE_FAMILIES } from '../codes/type-families';
 
 /** Narrows a list of work orders to a family of types. It floats over the list's end, and is away while that is read. */
 @Component({
