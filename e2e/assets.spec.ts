@@ -46,6 +46,33 @@ test.describe('the asset register', () => {
     await scroll(150);
     await expect.poll(alpha).toBe('rgb(1, 96, 152)');
   });
+
+  test('a long location tree is there to its end after a branch has opened', async ({ page, demo }) => {
+    const node = (name: string, id: number, level: number, lft: number) => ({
+      ...{ id, code: `${name}${id}`, name, level, lft, rgt: lft + 10, has_children: level === 2 ? 1 : 0 },
+    });
+    await page.route(/structure_lazy\/\d+/, (route) => {
+      const isTop = route.request().url().includes('/0');
+      const items = isTop
+        ? Array.from({ length: 100 }, (_, at) => node('Hall', at + 1, 2, at * 100))
+        : Array.from({ length: 10 }, (_, at) => node('Line', at + 1, 3, at));
+      return route.fulfill({ json: { data: { items } } });
+    });
+    await signIn(page, demo.user);
+    await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
+    await page.getByText('Register', { exact: true }).click();
+    await page.locator('ion-segment-button', { hasText: 'Structure' }).click();
+    const tree = page.locator('location-tree');
+    // The halls far below make room for what is in view.
+    await expect(tree.getByText('Hall1 Hall', { exact: true })).toBeVisible();
+    await expect(tree.getByText('Hall100 Hall', { exact: true })).toHaveCount(0);
+    await tree.getByText('Hall1 Hall', { exact: true }).click();
+    await expect(tree.getByText('Line10 Line', { exact: true })).toBeVisible();
+    await tree
+      .locator('ion-content')
+      .evaluate((content: HTMLElement & { scrollToBottom(): Promise<void> }) => content.scrollToBottom());
+    await expect(tree.getByText('Hall100 Hall', { exact: true })).toBeInViewport();
+  });
 });
 
 test.describe('who keeps the register', () => {

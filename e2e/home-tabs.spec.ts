@@ -92,3 +92,24 @@ test('a new member of the community chooses a nickname and is signed on', async 
   await page.getByRole('button', { name: '進入社群' }).click();
   await expect((await site).getByText('Welcome 維修達人 "Jo" <wn-')).toBeVisible();
 });
+
+test.describe('without network', () => {
+  test.use({ allowedErrors: [/ERR_INTERNET_DISCONNECTED/] });
+
+  test('a tab that could not load without network says so, and loads when it is tapped again', async ({
+    page,
+    demo,
+  }) => {
+    // Nothing is loaded ahead.
+    await page.addInitScript(() => (window.requestIdleCallback = () => 0));
+    await signIn(page, demo.user);
+    await expect(tiles(page).first()).toBeVisible();
+    await page.context().setOffline(true);
+    const requests = page.locator('ion-tab-button', { hasText: 'Requests' });
+    await requests.click();
+    await expect(page.locator('ion-toast')).toContainText('not connected to the network');
+    await page.context().setOffline(false);
+    await requests.click();
+    await expect(tiles(page).filter({ hasText: 'New request' })).toBeVisible();
+  });
+});

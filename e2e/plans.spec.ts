@@ -55,6 +55,7 @@ test.describe('who looks after the instruments', () => {
     await form.getByRole('button', { name: 'Save' }).click();
     await form.getByRole('button', { name: 'Add records' }).click();
     const record = page.locator('page-eng-calibrations-details');
+    await expect(record.getByLabel('Value Applied')).toBeFocused();
     await record.getByLabel('Value Applied').fill('6');
     await record.getByLabel('Value Read').fill('6.1');
     await record.getByRole('button', { name: 'Save' }).click();

@@ -31,7 +31,8 @@ test.describe('a storekeeper at the goods entrance', () => {
     const line = page.locator('page-stock-receipts-sp');
     await line.locator('ion-footer').getByRole('button', { name: 'Scan' }).click();
     await expect(line.getByLabel('Quantity')).toBeFocused();
-    await page.keyboard.type('3');
+    // The comma counts also where the device writes a point.
+    await page.keyboard.type('2,5');
     await demo.rules(...loseAnswer('POST M/stock/receipts'));
     await page.keyboard.press('Enter');
     const stored = line.locator('ion-list').last().locator('ion-item', { hasText: 'pc' });
@@ -59,7 +60,7 @@ test.describe('a storekeeper at the goods entrance', () => {
     await answerAlert(page, 'OK', 'Are you sure to valid?');
     await expect(receipt.getByText('6. Validated')).toBeVisible();
     await expect(receipt.locator('ion-footer')).toHaveCount(0);
-    expect(await quantity()).toBe(before + 3);
+    expect(await quantity()).toBe(before + 2.5);
 
     await page.getByRole('button', { name: 'Back' }).last().click();
     await expect(list.locator('ion-item', { hasText: 'Osaka Seiki' }).first()).toContainText('6. Validated');

@@ -1,8 +1,8 @@
-import { ApplicationConfig, provideZoneChangeDetection } from '@angular/core';
-
+import { ApplicationConfig, ErrorHandler, provideZoneChangeDetection } from '@angular/core';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { TextTableLoader } from '../providers/language-provider';
 import { PAGE_REGISTRY } from '../providers/navigation/page-registry';
+import { AppErrorHandler } from './app-error-handler';
 import { providePhoneWidgets } from './ionic';
 import { pages } from './pages';
 
@@ -12,6 +12,7 @@ export const appConfig: ApplicationConfig = {
     // The back button follows the app's own rule, and alerts show text, never markup.
     providePhoneWidgets({ hardwareBackButton: false, innerHTMLTemplatesEnabled: false }),
     provideTranslateService({ loader: provideTranslateLoader(TextTableLoader) }),
+    { provide: ErrorHandler, useClass: AppErrorHandler },
     { provide: PAGE_REGISTRY, useValue: pages },
   ],
 };

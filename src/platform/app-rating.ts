@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Capacitor, registerPlugin } from '@capacitor/core';
 
-export interface RatingPrompt {
+interface RatingPrompt {
   language: string;
   appName: string;
   iosAppId: string;

@@ -54,9 +54,15 @@ export class BluetoothMeter {
     }
     const ble = await client();
     await ble.connect(address, () => listener.gone(), { timeout: PATIENCE });
-    await ble.startNotifications(address, SERVICE, VALUE, (value) =>
-      listener.measured(new TextDecoder().decode(value)),
-    );
+    try {
+      await ble.startNotifications(address, SERVICE, VALUE, (value) =>
+        listener.measured(new TextDecoder().decode(value)),
+      );
+    } catch (error) {
+      // As long as it is connected no search finds it.
+      await ble.disconnect(address).catch(() => undefined);
+      throw error;
+    }
   }
 
   async disconnect(address: string): Promise<void> {

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { standIn } from './stand-in';
 
-export interface DeviceDetails {
+interface DeviceDetails {
   platform: string;
   version: string;
   manufacturer: string;

@@ -2,7 +2,7 @@
  * What a browser test puts in the place of hardware: it sets `window.deviceStandIn` before the app starts and
  * each device facility asks here first. On a phone nothing sets it.
  */
-export interface DeviceStandIn {
+interface DeviceStandIn {
   platform?: 'android' | 'ios';
   /** Whatever reads codes: gives the next one or null for a cancelled scan, or throws as a broken reader does. */
   scanner?: (prompt?: string) => string | null | Promise<string | null>;

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-export interface SystemNotification {
+interface SystemNotification {
   id: number;
   title: string;
   body: string;

@@ -59,11 +59,7 @@ export class DialogProvider {
   }
 
   async stdConfirm(title: string, message: string, ok: string, cancel: string): Promise<boolean> {
-    const buttons = [
-      { text: this.text(cancel), role: 'cancel' },
-      { text: this.text(ok), role: 'ok' },
-    ];
-    return (await this.ask(title, message, buttons)).role === 'ok';
+    return (await this.ask(title, message, this.choice(ok, cancel))).role === 'ok';
   }
 
   async stdPrompt(
@@ -74,12 +70,8 @@ export class DialogProvider {
     placeholder = '',
     value = '',
   ): Promise<false | { inputted_text: string }> {
-    const buttons = [
-      { text: this.text(cancel), role: 'cancel' },
-      { text: this.text(ok), role: 'ok' },
-    ];
     const inputs: AlertInput[] = [{ name: 'inputted_text', type: 'text', placeholder: this.text(placeholder), value }];
-    const { role, data } = await this.ask(title, message, buttons, inputs);
+    const { role, data } = await this.ask(title, message, this.choice(ok, cancel), inputs);
     return role === 'ok' ? { inputted_text: data?.values.inputted_text ?? '' } : false;
   }
 
@@ -105,7 +97,7 @@ export class DialogProvider {
       position: 'bottom',
       buttons: [{ text: this.text('CLOSE'), role: 'cancel' }],
     });
-    document.documentElement.style.setProperty('--bars', `${heightOfBars()}px`);
+    clearBars();
     void this.toast?.element.dismiss().catch(() => false);
     this.toast = { element, text: told, since: Date.now() };
     void element.present();
@@ -118,7 +110,7 @@ export class DialogProvider {
     const timer = setTimeout(() => {
       const buttons = [{ text: this.text('CANCEL'), role: 'cancel', handler: stop }];
       shown = this.toasts.create({ message, position: 'bottom', buttons });
-      document.documentElement.style.setProperty('--bars', `${heightOfBars()}px`);
+      clearBars();
       void shown.then((toast) => toast.present());
     }, LOADING_DELAY);
     return {
@@ -177,6 +169,13 @@ export class DialogProvider {
     }
   }
 
+  private choice(ok: string, cancel: string): AlertButton[] {
+    return [
+      { text: this.text(cancel), role: 'cancel' },
+      { text: this.text(ok), role: 'ok' },
+    ];
+  }
+
   private async ask(title: string, message: string, buttons: AlertButton[], inputs: AlertInput[] = []) {
     const alert = await this.alerts.create({ header: this.text(title), message: this.text(message), buttons, inputs });
     // A quick tap closes the alert while it is still coming.
@@ -187,18 +186,18 @@ export class DialogProvider {
 }
 
 /** In a browser each screen's scripts come over the network, too. */
-function isMissingScript(failure: unknown): boolean {
+export function isMissingScript(failure: unknown): boolean {
   return failure instanceof TypeError && /import(ed|ing)/i.test(failure.message);
 }
 
 /**
- * How much of the screen's end belongs to tabs and main actions. At least one bar: the screen that comes next may have
- * one too.
+ * Toasts stand above the tabs and main actions at the screen's end. At least one bar: the screen that comes next may
+ * have one too.
  */
-function heightOfBars(): number {
+function clearBars(): void {
   const tops = [...document.querySelectorAll('ion-footer, ion-tab-bar, segment-bar[light]')]
     .map((bar) => ({ bar, box: bar.getBoundingClientRect() }))
     .filter(({ bar, box }) => bar.contains(document.elementFromPoint(box.left + box.width / 2, box.top + 2)))
     .map(({ box }) => innerHeight - box.top);
-  return Math.max(72, ...tops);
+  document.documentElement.style.setProperty('--bars', `${Math.max(72, ...tops)}px`);
 }

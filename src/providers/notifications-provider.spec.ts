@@ -43,10 +43,13 @@ describe('NotificationsProvider', () => {
   ];
 
   it('signs in again after a lost connection and handles each event once', async () => {
-    await notifications.connectLocalNode(url, 'me', 'login token');
+    let token = 'login token';
+    await notifications.connectLocalNode(url, 'me', () => token);
     await vi.waitFor(() => expect(heard).toEqual(signedIn));
+    token = 'renewed';
     for (const socket of node.sockets.sockets.values()) socket.conn.close();
-    await vi.waitFor(() => expect(heard).toEqual([...signedIn, ...signedIn]), 5_000);
+    await vi.waitFor(() => expect(heard).toHaveLength(4), 5_000);
+    expect(heard.slice(2)).toEqual([['authenticate', { token }], signedIn[1]]);
 
     node.emit('eam_push', event);
     node.emit('eam_push', { ...event, alert: 'sent twice' });
@@ -65,7 +68,7 @@ describe('NotificationsProvider', () => {
   });
 
   it('keeps chat messages out of the list', async () => {
-    await notifications.connectLocalNode(url, 'me', 'login token');
+    await notifications.connectLocalNode(url, 'me', () => 'login token');
     await vi.waitFor(() => expect(heard).toHaveLength(2));
     const chats = TestBed.inject(ChatsProvider);
     const object = { id: 1, thread_id: 3, author_push_id: 'other' };
@@ -77,15 +80,16 @@ describe('NotificationsProvider', () => {
   });
 
   it('leaves one connection, and none after the end of the session', async () => {
-    await notifications.connectLocalNode(url, 'first', 'a');
-    await notifications.connectLocalNode(url, 'me', 'login token');
+    await notifications.connectLocalNode(url, 'first', () => 'a');
+    await notifications.connectLocalNode(url, 'me', () => 'login token');
     await vi.waitFor(() => expect(heard.at(-1)).toEqual(signedIn[1]));
     await vi.waitFor(() => expect(node.sockets.sockets.size).toBe(1));
     notifications.add({ ...event, read: false });
 
     // Also one that is only just being made.
-    const connecting = notifications.connectLocalNode(url, 'late', 'b');
+    const connecting = notifications.connectLocalNode(url, 'late', () => 'b');
     TestBed.inject(SessionEnd).run();
+    expect(badge).toHaveBeenLastCalledWith(0);
     await connecting;
     await vi.waitFor(() => expect(node.sockets.sockets.size).toBe(0));
     expect(notifications.notifications).toEqual([]);

@@ -41,6 +41,7 @@ export class NotificationsProvider {
     inject(SessionEnd).add(() => {
       this.disconnectLocalNode();
       this.notifications = [];
+      this.updateBadge();
     });
   }
 
@@ -73,8 +74,11 @@ export class NotificationsProvider {
     if (!quiet) this.localNotification(notification);
   }
 
-  /** Connects to the node server; after a loss the connection comes back and signs in again by itself. */
-  async connectLocalNode(url: string, push_id: string, token: string): Promise<void> {
+  /**
+   * Connects to the node server. After a loss the connection comes back and signs in again by itself, with the token of
+   * that moment: the login may have been renewed.
+   */
+  async connectLocalNode(url: string, push_id: string, token: () => string): Promise<void> {
     this.disconnectLocalNode();
     const connection = this.connection;
     this.chats.identify(push_id, url);
@@ -84,7 +88,7 @@ export class NotificationsProvider {
 
     const isCloud = url === settings.cloud_node_url || url === settings.europe_cloud_node_url;
     const socket = (this.socket = io(url, { withCredentials: true, forceNew: true }));
-    socket.on('connect', () => socket.emit('authenticate', { token: isCloud ? settings.cloud_node_token : token }));
+    socket.on('connect', () => socket.emit('authenticate', { token: isCloud ? settings.cloud_node_token : token() }));
     socket.on('authenticated', () => {
       socket.emit('storeClientInfo', { push_id, device: 'mobile' });
       this.chats.connect();

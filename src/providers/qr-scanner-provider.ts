@@ -4,7 +4,7 @@ import { IDataScanner, SpeedataScanner } from '../platform/handheld-scanner';
 import { DeviceStorage } from './device-storage';
 import { DialogProvider } from './dialog-provider';
 
-export interface ScanResult {
+interface ScanResult {
   text: string;
   /** The user left, or the reader gave nothing. */
   cancelled: boolean;

@@ -1,6 +1,7 @@
 import { Component, input } from '@angular/core';
 import type { Freefield } from '../../providers/records/basic-data';
 import { FreefieldRow } from '../freefields/freefield-row';
+import { isLocked, isRequired, readField, writeField } from '../freefields/freefield-rows';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { StatusKind } from '../status-badge/statuses';
 import type { Members } from './document';
@@ -23,6 +24,9 @@ export class DocumentForm<Header extends object, Line extends object> {
   /** The names of its statuses. */
   readonly statuses = input<StatusKind>('document');
 
+  protected readonly readField = readField;
+  protected readonly isRequired = isRequired;
+  protected readonly isLocked = isLocked;
   private isOpened = false;
 
   protected get isExpanded(): boolean {
@@ -39,15 +43,16 @@ export class DocumentForm<Header extends object, Line extends object> {
     return name.endsWith('_ff_2') ? String(this.members[name.replace(/2$/, '1')] ?? '') : '';
   }
 
-  protected setField({ name, type }: Freefield, value: string): void {
+  protected setField(field: Freefield, value: string): void {
+    const { name, type } = field;
     if (type === 'cascade' && name.endsWith('_ff_1') && value !== this.members[name]) {
       this.members[name.replace(/1$/, '2')] = '';
     }
-    this.members[name] = value;
+    writeField(this.members, field, value);
   }
 
   /** The site names its members. */
-  protected get members(): Members {
+  private get members(): Members {
     return this.of().value as Members;
   }
 }

@@ -20,6 +20,7 @@ interface Issue {
 interface Line {
   issue_details_id: number;
   sp_code: string;
+  issue_qty?: number | string;
 }
 
 describe('DocumentState', () => {
@@ -161,6 +162,27 @@ describe('DocumentState', () => {
     const [request] = server.seen('PATCH /issues/7');
     expect(request?.body).toEqual(sent === undefined ? undefined : { a: '', data_URI: sent });
     expect(said).toEqual(sent === undefined ? ['PLEASE_SIGN_SIGNATURE'] : []);
+  });
+
+  it('validates only the lines that the user has seen', async () => {
+    details = [{ issue_details_id: 1, sp_code: 'A', issue_qty: 1 }];
+    const document = await open();
+    server.on(`PATCH ${PATH}/7`, { data: { status: 6 } });
+    for (const theirs of [
+      [{ issue_details_id: 1, sp_code: 'A', issue_qty: 10 }],
+      [
+        { issue_details_id: 1, sp_code: 'A', issue_qty: 10 },
+        { issue_details_id: 2, sp_code: 'B', issue_qty: 1 },
+      ],
+    ]) {
+      details = theirs;
+      await document.validate();
+      expect([document.details, document.status]).toEqual([theirs, 0]);
+    }
+    expect([said, server.seen('PATCH /issues/7').length]).toEqual([Array(2).fill('LINES_CHANGED_MEANWHILE'), 0]);
+    details = [{ ...details[1], issue_qty: '1.00' }, details[0]];
+    await document.validate();
+    expect(document.status).toBe(6);
   });
 
   it('keeps the reason of a refusal that did not arrive', async () => {

@@ -15,6 +15,7 @@ import { sameValue } from '../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 import { isNoTime, toLocalIso } from '../../providers/server/server-time';
 import { CONFIG } from '../../providers/records/site-config';
+import { hasRequiredFields } from '../freefields/freefield-rows';
 import { LoadedRecord } from '../load-state/loaded-record';
 import type { SignaturePad } from '../signature-pad/signature-pad';
 import { DocumentData, DocumentSettings, isFinal, LineParams, Members } from './document';
@@ -151,9 +152,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   get isComplete(): boolean {
-    const value = this.value as Members;
-    const isFilled = ({ name, required }: Freefield) => Number(required) !== 1 || (value[name] ?? '') !== '';
-    return this.settings.isComplete(this.value) && this.freefields.every(isFilled);
+    return this.settings.isComplete(this.value) && hasRequiredFields(this.freefields, this.value);
   }
 
   /** What takes the document further waits until the header is saved, and needs a line. */
@@ -258,7 +257,15 @@ export class DocumentState<Header extends object, Line extends object = Members>
       await this.dialogCtrl.stdAlert('ALERT', 'PLEASE_SIGN_SIGNATURE', 'OK');
       return;
     }
+    const reading = this.read(LOOKUP.timeout).catch(() => undefined);
     if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE_TO_VALID', 'OK', 'CANCEL'))) return;
+    // The server books its own lines: they have to be those that the user has seen.
+    const current = await this.working.run(() => reading);
+    if (current && !this.hasShown(current)) {
+      this.show(current);
+      await this.dialogCtrl.stdAlert('ALERT', 'LINES_CHANGED_MEANWHILE', 'CLOSE');
+      return;
+    }
     await this.step(async () => {
       const body = { a: '', ...(this.settings.signed && { data_URI }) };
       const { data } = await this.server.patch<Data<{ status?: number }>>(this.path, body, { timeout: WRITE_TIMEOUT });
@@ -311,6 +318,19 @@ export class DocumentState<Header extends object, Line extends object = Members>
     return (line as Members)[`${this.settings.kind}_details_id`];
   }
 
+  private hasShown({ details = [] }: DocumentData<Header, Line>): boolean {
+    const { kind } = this.settings;
+    const quantities = (lines: Line[]) =>
+      (lines as Members[]).map((line) => [
+        String(line[`${kind}_details_id`]),
+        line[`${kind}_qty`] ?? line[`${kind}_qty_counted`],
+      ]);
+    return (
+      details.length === this.details.length &&
+      sameContent(Object.fromEntries(quantities(this.details)), Object.fromEntries(quantities(details)))
+    );
+  }
+
   private get path(): string {
     return `${this.settings.path}/${encodeURIComponent(String(this.id))}`;
   }
@@ -331,6 +351,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
       line,
       details: this.details,
       saved: (stored) => this.takeLine(stored),
+      refused: () => void this.recheck().catch(() => undefined),
     };
     const { page, params } = this.settings.lines.form(opening, this.value);
     await this.navigation.openModal(page, params as never);

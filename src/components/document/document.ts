@@ -64,6 +64,8 @@ export interface LineParams<Line extends object> {
   details: Line[];
   /** Takes over each line that the server has stored. */
   saved: (line: Line) => void;
+  /** The server hasn't taken a line: somebody may have validated the document. */
+  refused?: () => void;
 }
 
 /** A button of a document beside those that all have: submit, decline and the like. */

@@ -1,5 +1,5 @@
 import { Component, input, viewChild } from '@angular/core';
-import { FreefieldRow } from '../freefields/freefield-row';
+import { FreefieldRows } from '../freefields/freefield-rows';
 import { TextRow } from '../form/text-row';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { Members } from './document';
@@ -12,7 +12,7 @@ import { ChosenPart, LinePart, SparePartChooser } from './spare-part-chooser';
  */
 @Component({
   selector: 'line-editor',
-  imports: [SCREEN_PARTS, FreefieldRow, SparePartChooser],
+  imports: [SCREEN_PARTS, FreefieldRows, SparePartChooser],
   templateUrl: './line-editor.html',
   styles: ':host { display: contents; }',
 })

@@ -20,14 +20,16 @@ const blank: Line = { ...part, sp_code: '', issue_details_id: '', issue_qty: '' 
 describe('LineState', () => {
   let server: FakeServer;
   let saved: Line[];
+  const refused = vi.fn();
   let close: ReturnType<typeof vi.spyOn>;
 
   function open(params: { line?: Line; details?: Line[] } = {}, own: Partial<LineSettings<Line>> = {}) {
     saved = [];
+    refused.mockClear();
     server = new FakeServer();
     close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
     vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockReturnValue();
-    const opening = { document: 7, details: [], saved: (line: Line) => saved.push(line), ...params };
+    const opening = { document: 7, details: [], saved: (line: Line) => saved.push(line), refused, ...params };
     return onPage(
       opening,
       () =>
@@ -67,12 +69,16 @@ describe('LineState', () => {
     ]);
   });
 
-  it('changes a copy', async () => {
+  it('changes a copy, and tells the document of a refusal only', async () => {
     const stored: Line = { ...part, issue_details_id: 5, issue_qty: 2 };
     const line = open({ line: stored, details: [stored] });
     line.value.issue_qty = 99;
+    server.on('PUT', gone);
+    await line.save();
+    expect(refused).not.toHaveBeenCalled();
     server.on('PUT', { error: { code: 409, message: 'No' } });
     await line.save();
+    expect(refused).toHaveBeenCalledOnce();
     expect([stored.issue_qty, line.value.issue_qty, saved, close.mock.calls.length]).toEqual([2, 99, [], 0]);
   });
 

@@ -7,8 +7,10 @@ import { Draft } from '../../providers/draft';
 import { Data, EamServer, Items, Written } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, OpenPage } from '../../providers/navigation/open-page';
+import { isOffline } from '../../providers/server/request-failure';
 import { sameValue } from '../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
+import { hasRequiredFields } from '../freefields/freefield-rows';
 import type { DocumentKind, LineParams, Members } from './document';
 import { findLostLine } from './lost-lines';
 import type { ChosenPart, LinePart } from './spare-part-chooser';
@@ -82,10 +84,8 @@ export class LineState<Line extends LinePart> {
   get isComplete(): boolean {
     const value = this.value as Members;
     const { quantity, quantityOptional, isComplete } = this.settings;
-    const required = this.freefields.filter((field) => Number(field.required) === 1).map(({ name }) => name);
-    const names = ['sp_code', ...(quantityOptional ? [] : [quantity]), ...required];
-    const isFilled = names.every((name) => (value[name] ?? '') !== '');
-    return isFilled && (isComplete?.(this.value) ?? true);
+    const isFilled = !!this.value.sp_code && (quantityOptional || (value[quantity] ?? '') !== '');
+    return isFilled && hasRequiredFields(this.freefields, value) && (isComplete?.(this.value) ?? true);
   }
 
   /** Another part for the line. What is typed stays; a scan alone is nothing to lose. */
@@ -121,7 +121,10 @@ export class LineState<Line extends LinePart> {
       if (!this.isComplete) return;
       const obstacle = this.settings.obstacle?.(this.value);
       if (obstacle) return void (await this.dialogCtrl.stdAlert('ALERT', obstacle, 'CLOSE'));
-      const lines = this.isNew ? await this.add() : await this.change();
+      const lines = await (this.isNew ? this.add() : this.change()).catch((failure: unknown) => {
+        if (!isOffline(failure)) this.params.refused?.();
+        throw failure;
+      });
       if (!lines.length) return;
       for (const line of lines) this.params.saved(line);
       this.stored = [...lines, ...this.stored];

@@ -12,10 +12,10 @@ type Values = Record<string, unknown>;
     @for (field of fields(); track field.name) {
       <freefield-row
         [field]="field"
-        [value]="read(field)"
+        [value]="readField(record(), field)"
         [required]="isRequired(field)"
-        [locked]="field.type !== 'select' && !!+field.readonly"
-        (valueChange)="write(field, $event)"
+        [locked]="isLocked(field)"
+        (valueChange)="writeField(record(), field, $event)"
       />
     }
   `,
@@ -25,24 +25,32 @@ export class FreefieldRows {
   /** The form's record, whose members of the fields' names hold the values. */
   readonly record = input.required<object>();
 
+  protected readonly readField = readField;
+  protected readonly writeField = writeField;
   protected readonly isRequired = isRequired;
+  protected readonly isLocked = isLocked;
+}
 
-  /** The record holds the form of the date inputs, the rows that of the server. */
-  protected read({ name, type }: Freefield): unknown {
-    const value = (this.record() as Values)[name];
-    return type === 'datetime' && typeof value === 'string' ? value.replace('T', ' ') : value;
-  }
+/** The record holds the form of the date inputs, the rows that of the server. */
+export function readField(record: object, { name, type }: Freefield): unknown {
+  const value = (record as Values)[name];
+  return type === 'datetime' && typeof value === 'string' ? value.replace('T', ' ') : value;
+}
 
-  protected write({ name, type }: Freefield, value: string): void {
-    (this.record() as Values)[name] = type === 'datetime' ? value.replace(' ', 'T') : value;
-  }
+export function writeField(record: object, { name, type }: Freefield, value: string): void {
+  (record as Values)[name] = type === 'datetime' ? value.replace(' ', 'T') : value;
 }
 
 /** Whether all the fields have their values that must have one. */
-export function isComplete(fields: Freefield[], record: object): boolean {
+export function hasRequiredFields(fields: Freefield[], record: object): boolean {
   return fields.filter(isRequired).every(({ name }) => ((record as Values)[name] ?? '') !== '');
 }
 
-function isRequired({ required }: Freefield): boolean {
+export function isRequired({ required }: Freefield): boolean {
   return Number(required) === 1;
+}
+
+/** Nobody types into it; a value of its list can always be chosen. */
+export function isLocked({ type, readonly }: Freefield): boolean {
+  return type !== 'select' && !!Number(readonly);
 }

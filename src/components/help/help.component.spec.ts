@@ -14,10 +14,10 @@ describe('HelpComponent', () => {
     HTMLDialogElement.prototype.showModal = showModal;
     vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(390);
     const language = TestBed.inject(LanguageProvider);
-    const visit = async () => {
+    const visit = async (stay = () => new Promise((resolve) => setTimeout(resolve, 600))) => {
       const page = TestBed.createComponent(Host);
       page.detectChanges();
-      await new Promise((resolve) => setTimeout(resolve, 600));
+      await stay();
       page.destroy();
     };
 
@@ -26,7 +26,7 @@ describe('HelpComponent', () => {
     expect(showModal).not.toHaveBeenCalled();
 
     language.default = 'cn';
-    await visit();
+    await visit(() => vi.waitFor(() => expect(showModal).toHaveBeenCalled()));
     await visit();
     expect(showModal).toHaveBeenCalledTimes(1);
     expect(await TestBed.inject(DeviceStorage).get('saw_help_3')).toBe('seen');

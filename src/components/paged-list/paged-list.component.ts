@@ -48,7 +48,7 @@ import { SearchBar } from './search-bar';
   templateUrl: './paged-list.component.html',
   styleUrl: './paged-list.component.css',
 })
-export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
+export class PagedListComponent<Row extends object> implements AfterViewChecked, OnDestroy {
   private readonly zone = inject(NgZone);
 
   readonly noSearch = input(false, { transform: booleanAttribute });
@@ -64,7 +64,7 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
    * The heights of the blocks far from view, by their first row: they hold their place and nothing else, so that a
    * list of thousands costs what a short one does.
    */
-  protected readonly farBlocks = new Map<Row, number>();
+  protected readonly farBlocks = new WeakMap<Row, number>();
   private blockObserver?: IntersectionObserver;
 
   private readonly observer = new IntersectionObserver(([end]) => {
@@ -100,7 +100,7 @@ export class PagedListComponent<Row> implements AfterViewChecked, OnDestroy {
       const first = this.list.rows[block * this.blockSize];
       if (isIntersecting) this.farBlocks.delete(first);
       // A list that another screen covers has no height, and is to be back at once.
-      else if (block >= 0 && rootBounds?.width) this.farBlocks.set(first, boundingClientRect.height);
+      else if (first && rootBounds?.width) this.farBlocks.set(first, boundingClientRect.height);
     }
   }
 

@@ -1,5 +1,4 @@
 import type { Attachment } from '../../providers/records/attachment';
-import type { Freefield } from '../../providers/records/basic-data';
 import type { DataServiceProvider } from '../../providers/server/data-service-provider';
 import { codeInPath, MOBILE } from '../../providers/server/eam-server';
 import type { HandBack } from '../../providers/navigation/open-page';
@@ -146,12 +145,6 @@ export function newAsset(): AssetForm {
     asset_alternative_code: '',
     ...freefields,
   };
-}
-
-/** The asset's value of a free field. */
-export function freefieldOf(asset: AssetForm, { name, type }: Pick<Freefield, 'name' | 'type'>): string {
-  const value = String(asset[name as keyof FreefieldValues] ?? '');
-  return type === 'datetime' ? value.replace('T', ' ') : value;
 }
 
 /** After a change of the register: the lists must not show the old one for days. */

@@ -93,9 +93,7 @@ export abstract class ToolMovementForm {
     if (!this.isValid) return;
     await this.saving.run(async () => {
       const { id, code, name } = this.employee;
-      const { remarks } = this.movement.value;
-      // The picker can also clear it.
-      const time = this.movement.value.time || toLocalIso(new Date());
+      const { time, remarks } = this.movement.value;
       const movement = {
         employee_id: id,
         employee_code: code,
@@ -110,7 +108,7 @@ export abstract class ToolMovementForm {
         ...movement,
         time: serverTime(new Date(time)),
         employee: `${code} ${name}`,
-        ...(this.isIssue ? { wo_status: 0 } : { wo_id: 0 }),
+        ...(this.isIssue ? { wo_name: this.wo.name, wo_status: 0 } : { wo_id: 0 }),
       };
       try {
         await this.sending.send(moved, () => this.server.post(`${toolPath(this.tool.code)}/movements`, movement));

@@ -2,7 +2,7 @@ import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import readerUrl from 'zxing-wasm/reader/zxing_reader.wasm' with { loader: 'file' };
 
 /** The text of a code in the picture. */
-export type ReadCode = (picture: ImageData) => Promise<string | undefined>;
+type ReadCode = (picture: ImageData) => Promise<string | undefined>;
 
 interface BrowserDetector {
   new (options: { formats: string[] }): { detect(picture: ImageData): Promise<{ rawValue: string }[]> };

@@ -23,7 +23,9 @@ function stackOf(kind: 'root' | 'tab' | 'modal', name: PageName): PageStack {
   first.instance = new Screen();
   const pages = [first];
   const nav = { push: show, pop: async () => true };
-  return Object.defineProperty({ kind: () => kind, pages, nav }, 'top', { get: () => pages.at(-1) }) as never;
+  return Object.defineProperty({ kind: () => kind, pages, nav, open: async () => undefined }, 'top', {
+    get: () => pages.at(-1),
+  }) as never;
 }
 
 describe('Navigation', () => {

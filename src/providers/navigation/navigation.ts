@@ -25,6 +25,8 @@ export class Navigation {
   readonly stacks: PageStack[] = [];
   /** The stack of the selected home tab. */
   tab?: PageStack;
+  /** Settles when the modal that was opened last is on the screen. */
+  presented?: Promise<void>;
 
   get top(): OpenPage | undefined {
     return this.active?.top;
@@ -44,7 +46,7 @@ export class Navigation {
     try {
       const component = await this.registry[name].load();
       // What lies on top is settled only now: another screen may have come in the meantime, or be about to.
-      await this.active?.opened;
+      await this.active?.open();
       const { active } = this;
       if (!active || !(await mayLeave(active.top, 'forward'))) return;
       // The session may have ended, and its screens with it.
@@ -133,7 +135,8 @@ export class Navigation {
           role === 'closed' || role === 'replaced' || this.mayCloseModal(),
       });
       closed = modal.onDidDismiss<ResultOf<Name>>();
-      await modal.present();
+      this.presented = modal.present();
+      await this.presented;
     } finally {
       this.opening = undefined;
     }
@@ -150,6 +153,7 @@ export class Navigation {
 
   /** Another home tab comes to the front. Its screens, and those of the tab before, are told. */
   selectTab(stack: PageStack): void {
+    void stack.open();
     if (stack === this.tab) return;
     tell(this.tab?.top, 'ionViewWillLeave', 'ionViewDidLeave');
     this.tab = stack;

@@ -10,6 +10,7 @@ import {
   Type,
 } from '@angular/core';
 import { dropSelection } from './drop-selection';
+import { Navigation } from './navigation';
 import { OpenPage } from './open-page';
 
 const HOOKS = ['ionViewWillEnter', 'ionViewDidEnter', 'ionViewWillLeave', 'ionViewDidLeave'] as const;
@@ -20,6 +21,7 @@ export class PageDelegate {
   private readonly app = inject(ApplicationRef);
   private readonly injector = inject(Injector);
   private readonly environmentInjector = inject(EnvironmentInjector);
+  private readonly navigation = inject(Navigation);
   private readonly zone = inject(NgZone);
   private readonly made = new WeakMap<Element, ComponentRef<object>>();
 
@@ -40,7 +42,12 @@ export class PageDelegate {
       const element = made.location.nativeElement as HTMLElement;
       const instance = made.instance as Partial<Record<(typeof HOOKS)[number], () => void>>;
       for (const hook of HOOKS) {
-        element.addEventListener(hook, (event) => event.target === element && this.zone.run(() => instance[hook]?.()));
+        element.addEventListener(hook, async (event) => {
+          if (event.target !== element) return;
+          // A modal's first screen has come in before the modal shows: until then nothing in it can have the focus.
+          if (hook === 'ionViewDidEnter') await this.navigation.presented;
+          this.zone.run(() => instance[hook]?.());
+        });
       }
       page.instance = made.instance;
       page.element = element;

@@ -34,15 +34,22 @@ export class PageStack implements OnInit, OnDestroy {
   readonly pages: OpenPage[] = [];
   /** A home tab's stack has been in front before. */
   wasSelected = false;
-  /** Settles when the first screen is there. */
-  opened?: Promise<void>;
+  private opened?: Promise<void>;
 
   ngOnInit(): void {
     // The stack itself makes its pages; the framework's own delegate would copy their parameters.
     this.nav.delegate = this.delegate;
     this.nav.addEventListener('ionNavDidChange', () => this.followSwipes());
     this.navigation.stacks.push(this);
-    this.opened = this.navigation.openFirst(this);
+    void this.open();
+  }
+
+  /** Settles when the first screen is there. Without network its scripts may not come: each call tries again. */
+  open(): Promise<void> {
+    return (this.opened ??= this.navigation.openFirst(this).catch((failure: unknown) => {
+      this.opened = undefined;
+      throw failure;
+    }));
   }
 
   ngOnDestroy(): void {

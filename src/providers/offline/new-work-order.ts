@@ -102,7 +102,7 @@ export function withOffsets<Creation extends WorkOrderCreation>(wo: Creation): C
 }
 
 /** An entry and its queue. */
-export type NewEntry = { [Name in EditQueueName]: readonly [Name, Entries[Name]] }[EditQueueName];
+type NewEntry = { [Name in EditQueueName]: readonly [Name, Entries[Name]] }[EditQueueName];
 
 const CODES = {
   fm: 'wo_failure_mode_id',

@@ -82,11 +82,13 @@ export class Outbox {
     const added = given.map((entry) => {
       const at = (this.last = Math.max(Date.now(), this.last + 1));
       const queued = {
-        ...{ queue, at, server: this.serviceURL.purl, employee_id, by: { code, name } },
-        ...{
-          id: `${at.toString(36)}${Math.random().toString(36).slice(2, 8)}`,
-          wo_id: workOrderOf(queue, { ...entry }),
-        },
+        queue,
+        id: `${at.toString(36)}${Math.random().toString(36).slice(2, 8)}`,
+        at,
+        server: this.serviceURL.purl,
+        employee_id,
+        by: { code, name },
+        wo_id: workOrderOf(queue, { ...entry }),
         ...origin,
       };
       return { ...structuredClone(entry), queued };

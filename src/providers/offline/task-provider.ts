@@ -40,7 +40,7 @@ export interface ReadingResult {
   wo_issued?: number;
 }
 
-export interface StatusReply {
+interface StatusReply {
   updated: string;
   /** Procedures that may follow the finished work. */
   sops?: unknown[];

@@ -55,7 +55,7 @@ export class AttachmentProvider {
     return picture && this.keep(name, pictureExtension(picture), picture);
   }
 
-  /** Quality 0 records for long, and as well as the camera can. `name` ends in ".mp4". No video has been reported. */
+  /** Quality 0 records for long, and as well as the camera can. `name` ends in ".mp4". Undefined: the user has been told. */
   async takeVideo({ name, quality = 1 }: { name: string; quality?: number }): Promise<string | undefined> {
     const seconds = this.device.isAndroid && quality === 0 ? 300 : 15;
     try {

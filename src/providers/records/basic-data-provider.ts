@@ -1,12 +1,13 @@
 import { inject, Injectable } from '@angular/core';
+import { version } from '../../../package.json';
 import { DeviceStorage } from '../device-storage';
 import { Data, EamServer, MOBILE } from '../server/eam-server';
 import type { BasicData, Freefield, FreefieldSelect, Freetable } from './basic-data';
 import { RequestFailure } from '../server/request-failure';
 import { sameValue } from '../same-value';
 
-/** The version of the app, as the user and the server are told it. */
-export const APP_VERSION = '2.5.41';
+/** As the user and the server are told it. */
+export const APP_VERSION = version;
 
 /** Keeps the server's reference data on the device: configuration, types, priorities, catalogues, free fields. */
 @Injectable({ providedIn: 'root' })

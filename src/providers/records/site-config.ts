@@ -29,6 +29,7 @@ export const RIGHTS = {
   certificates: 47,
   work_permits: 49,
   tests: 51,
+  chat: 53,
   trainings: 55,
   exams: 57,
   moulds: 63,
@@ -100,6 +101,8 @@ export const CONFIG = {
   solutions_by_cause: 38,
   /** "1": the user is preset as the requester of an issue or a return, "2": nobody else can be. */
   issue_requester: 39,
+  /** Who takes or returns a tool: 1 proposes the user, 2 allows nobody else. */
+  tool_holder: 40,
   /** "1": readings may come from a handheld measuring device. */
   measuring_device: 43,
   /** Where issues may go; see `issueConfig`. */
@@ -126,16 +129,12 @@ export const CONFIG = {
   bound_issue_roles: 63,
   /** "1": issues are approved before they are submitted, "2": in place of that. */
   issue_approval: 66,
+  /** "1": a project's manager may validate it. */
+  managers_validate: 67,
   /** Where it is set, permits are signed by hand. */
   permit_signature: 68,
   /** Flags between commas; the first shows the cost centre. */
   issue_fields: 70,
-  /** Who takes or returns a tool: 1 proposes the user, 2 allows nobody else. */
-  tool_holder: 40,
-  /** "1": a project's manager may validate it. */
-  managers_validate: 67,
-  /** Other than "1", a tool goes out without a work order, too. */
-  tools_for_work_orders: 84,
   /** Above 0 a spare part may lie in several stocks. */
   several_stocks: 71,
   /** Unless it is other than "1", a receipt from a supplier names him. */
@@ -148,6 +147,8 @@ export const CONFIG = {
   order_approval: 81,
   /** In percent; 70 where it isn't set. */
   photo_quality: 82,
+  /** Other than "1", a tool goes out without a work order, too. */
+  tools_for_work_orders: 84,
   /** Above 0 work orders can be printed. */
   print_work_orders: 86,
   /** Which companies the asset register hides. */

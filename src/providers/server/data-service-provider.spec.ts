@@ -64,6 +64,19 @@ describe('DataServiceProvider', () => {
     expect(server.requests).toHaveLength(6);
   });
 
+  it('does not keep a reply that was on its way when its list was dropped', async () => {
+    const service = TestBed.inject(DataServiceProvider);
+    const replies: ((reply: object) => void)[] = [];
+    server.on('GET /tarvo', () => new Promise((resolve) => replies.push(resolve)));
+    const before = service.browseRegisters(1, {});
+    await vi.waitFor(() => expect(replies).toHaveLength(1));
+    await service.clearGroup('searchRegister');
+    replies[0]({ data: 'before' });
+    expect(await before).toEqual({ data: 'before' });
+    server.on('GET /tarvo', { data: 'after' });
+    expect(await service.browseRegisters(1, {})).toEqual({ data: 'after' });
+  });
+
   it('remembers over a restart, but neither for another user nor over the end of the session', async () => {
     const storage = TestBed.inject(DeviceStorage);
     const kept = async () => (await storage.keys()).filter((key) => key.startsWith('cache '));

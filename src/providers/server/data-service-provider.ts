@@ -5,7 +5,7 @@ import { API, EamServer, MOBILE, QueryValue } from './eam-server';
 import { ResponseCache } from './response-cache';
 import { ServiceUrlProvider } from './service-url-provider';
 
-export type Filters = Record<string, QueryValue>;
+type Filters = Record<string, QueryValue>;
 
 /** What tells of a work order's copy whether it still counts. */
 interface WorkOrderCopy {
@@ -28,7 +28,7 @@ const LIFETIMES = {
   lazyStructure: 7 * DAY,
 };
 
-export type CacheGroup = keyof typeof LIFETIMES;
+type CacheGroup = keyof typeof LIFETIMES;
 
 /** The lists that users open again and again, by way of the response cache. */
 @Injectable({ providedIn: 'root' })

@@ -24,7 +24,7 @@ export interface RequestOptions {
   signal?: AbortSignal;
 }
 
-export interface FileOptions extends RequestOptions {
+interface FileOptions extends RequestOptions {
   /** For this long nothing may come: a large file on a slow line takes the time that it needs. */
   timeout?: number;
   /** How much of it is there, from 0 to 1; undefined where the server doesn't tell its size. */

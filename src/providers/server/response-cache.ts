@@ -19,6 +19,7 @@ export class ResponseCache {
   private readonly storage = inject(DeviceStorage);
   private readonly entries = new Map<string, Entry>();
   private readonly restored = this.restore();
+  private removals = 0;
 
   constructor() {
     inject(SessionEnd).add(() => void this.remove(() => true));
@@ -30,7 +31,10 @@ export class ResponseCache {
     const entry = this.entries.get(key);
     // Screens change their rows in place: each gets its own.
     if (entry && entry.expires > Date.now()) return structuredClone(entry.reply) as Reply;
+    const { removals } = this;
     const reply = await request();
+    // It may show what was before the change for which the lists were dropped.
+    if (removals !== this.removals) return reply;
     const fresh = { reply: structuredClone(reply), group, expires: Date.now() + seconds * 1000 };
     this.entries.set(key, fresh);
     void this.storage.set(PREFIX + key, fresh);
@@ -54,6 +58,7 @@ export class ResponseCache {
   }
 
   private async remove(matches: (entry: Entry, key: string) => boolean): Promise<void> {
+    this.removals++;
     await this.restored;
     await this.drop(matches);
   }

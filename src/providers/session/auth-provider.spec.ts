@@ -84,7 +84,7 @@ describe('AuthProvider', () => {
 
     auth.setPreferences(preferencesOf({ push_id: 'null' }));
     await auth.connectNode(record);
-    expect(connect).toHaveBeenCalledWith(address, 'fetched', '');
+    expect(connect).toHaveBeenCalledWith(address, 'fetched', expect.any(Function));
     expect(server.seen('POST /registration')[0].body).toMatchObject({ employee_push_id: 'fetched' });
   });
 

@@ -282,7 +282,7 @@ export class AuthProvider {
         if (!data.employee_push_id) return;
         user.push_id = data.employee_push_id;
       }
-      void this.notifications.connectLocalNode(this.node_url, user.push_id, this.token);
+      void this.notifications.connectLocalNode(this.node_url, user.push_id, () => this.token);
       await this.registerDevice();
     });
   }

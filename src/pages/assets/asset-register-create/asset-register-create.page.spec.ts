@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { FreefieldRow } from '../../../components/freefields/freefield-row';
 import { GeoLocation } from '../../../platform/geo-location';
 import type { BasicData } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
@@ -37,9 +38,11 @@ describe('AssetRegisterCreatePage', () => {
 
   it('sends a new asset once it has all that is required', async () => {
     fake.on(`POST ${REGISTER}`, { data: { id: 70 } });
-    const form = renderPage(AssetRegisterCreatePage).componentInstance;
+    const page = renderPage(AssetRegisterCreatePage);
+    const form = page.componentInstance;
     Object.assign(form.asset, { asset_code: 'P-9', asset_name: 'Pump' });
-    form.setFreefield(form.freefields[0]!, '2026-03-01 10:15');
+    const checked = page.debugElement.query((element) => element.componentInstance instanceof FreefieldRow);
+    (checked.componentInstance as FreefieldRow).valueChange.emit('2026-03-01 10:15');
     expect(form.isValid).toBe(false);
     form.setLink(
       { label: 'LOCATION', id: 'location_id', text: 'location', picker: 'ModalSearchLocationPage' },

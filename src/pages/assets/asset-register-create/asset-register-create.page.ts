@@ -1,13 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { RecordFiles } from '../../../components/attachments/record-files';
-import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { FreefieldRows, hasRequiredFields } from '../../../components/freefields/freefield-rows';
 import { newRecord } from '../../../components/form/new-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/records/attachment';
-import type { Freefield } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DataServiceProvider } from '../../../providers/server/data-service-provider';
@@ -25,7 +24,6 @@ import {
   AssetHandBack,
   assetPath,
   clearAssetLists,
-  freefieldOf,
   newAsset,
   REGISTER,
 } from '../asset';
@@ -85,7 +83,7 @@ interface Params {
 /** Enters an asset into the register, or changes one. */
 @Component({
   selector: 'page-asset-register-create',
-  imports: [SCREEN_PARTS, AssetCharacteristics, AssetPosition, FreefieldRow, PickerRow, PictureUpload, RecordFiles],
+  imports: [SCREEN_PARTS, AssetCharacteristics, AssetPosition, FreefieldRows, PickerRow, PictureUpload, RecordFiles],
   templateUrl: './asset-register-create.page.html',
 })
 export class AssetRegisterCreatePage {
@@ -123,7 +121,6 @@ export class AssetRegisterCreatePage {
     { member: 'asset_alternative_code', label: 'ALTERNATIVE_CODE' },
   ] as const;
   readonly freefields = this.basicCtrl.getFreefields('asset_register');
-  protected readonly freefieldOf = freefieldOf;
   protected readonly hidden = hiddenCompanies(this.basicCtrl.config(CONFIG.hidden_companies));
   protected readonly forgetLists = () => void clearAssetLists(this.dataService);
 
@@ -132,11 +129,9 @@ export class AssetRegisterCreatePage {
   }
 
   get isValid(): boolean {
-    const { asset } = this;
-    const required = this.freefields.filter((field) => Number(field.required) === 1);
-    const { asset_code, asset_name, location_id, asset_status } = asset;
-    const values = [asset_code, asset_name, location_id, asset_status, ...required.map((f) => freefieldOf(asset, f))];
-    return values.every((value) => (value ?? '') !== '');
+    const { asset_code, asset_name, location_id, asset_status } = this.asset;
+    const isFilled = [asset_code, asset_name, location_id, asset_status].every((value) => (value ?? '') !== '');
+    return isFilled && hasRequiredFields(this.freefields, this.asset);
   }
 
   protected picturePath({ asset_code }: Asset): string {
@@ -151,10 +146,6 @@ export class AssetRegisterCreatePage {
 
   setCompany(company: 'supplier' | 'manufacturer', { id, code, name }: CodeName): void {
     Object.assign(this.asset, { [`${company}_id`]: id, [`${company}_code`]: code, [`${company}_name`]: name });
-  }
-
-  setFreefield({ name, type }: Freefield, value: string): void {
-    Object.assign(this.asset, { [name]: type === 'datetime' ? value.replace(' ', 'T') : value });
   }
 
   async openModalType(): Promise<void> {

@@ -61,9 +61,8 @@ export function lazyStructure(): LocationTree<Location> {
         location.hasChildren = rows.length > 0;
         // Other branches may have come in above it, and the user may have closed the one that it lies in.
         for (const row of rows) row.shown = location.shown;
-        const shown = structure.locations.rows;
-        const at = shown.indexOf(location);
-        if (at >= 0) shown.splice(at + 1, 0, ...rows);
+        // A new list: the one on the screen sees by it that its rows have moved.
+        structure.locations.rows = structure.locations.rows.flatMap((row) => (row === location ? [row, ...rows] : row));
       } catch (failure) {
         if (isOffline(failure)) void dialogCtrl.presentToast('NO_NETWORK');
         else dialogCtrl.handle_error(failure);

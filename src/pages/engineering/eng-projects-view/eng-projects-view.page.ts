@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { DateField } from '../../../components/date-field/date-field';
-import { FreefieldRows, isComplete } from '../../../components/freefields/freefield-rows';
+import { FreefieldRows, hasRequiredFields } from '../../../components/freefields/freefield-rows';
 import { newRecord } from '../../../components/form/new-record';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
@@ -81,7 +81,7 @@ export class EngProjectsViewPage {
   }
 
   isValid(item: Project): boolean {
-    return Boolean(item.project_name && item.project_location_id) && isComplete(this.freefields, item);
+    return Boolean(item.project_name && item.project_location_id) && hasRequiredFields(this.freefields, item);
   }
 
   setManager(item: Project, { id, code, name }: CodeName): void {

@@ -1,10 +1,9 @@
 import { Component, inject } from '@angular/core';
-import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { FreefieldRows, hasRequiredFields } from '../../../components/freefields/freefield-rows';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import type { Freefield } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -30,7 +29,7 @@ const CANCELLED = 9;
 /** Makes a work permit for a work order, or changes or cancels one. */
 @Component({
   selector: 'page-wo-permits-create',
-  imports: [SCREEN_PARTS, FreefieldRow, PickerRow],
+  imports: [SCREEN_PARTS, FreefieldRows, PickerRow],
   templateUrl: './wo-permits-create.page.html',
 })
 export class WoPermitsCreatePage {
@@ -71,20 +70,11 @@ export class WoPermitsCreatePage {
     const value = this.record.value?.value ?? {};
     const { permit_wp_id, wo_id, permit_supplier_id } = value;
     const needed = [permit_wp_id, wo_id, ...(this.needsSupplier ? [permit_supplier_id] : [])];
-    const fields = this.freefields.filter((field) => this.isFFreq(field)).map(({ name }) => value[name]);
-    return [...needed, ...fields].every((entry) => (entry ?? '') !== '');
+    return needed.every((entry) => (entry ?? '') !== '') && hasRequiredFields(this.freefields, value);
   }
 
   get needsSupplier(): boolean {
     return Number(this.record.value?.value.permit_have_supplier) === 1;
-  }
-
-  isFFreq({ required }: Freefield): boolean {
-    return Number(required) === 1;
-  }
-
-  isFFro({ readonly }: Freefield): boolean {
-    return Number(readonly) === 1;
   }
 
   setTemplate(template: CodeName): void {

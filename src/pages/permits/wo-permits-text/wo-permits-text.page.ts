@@ -43,9 +43,8 @@ export class WoPermitsTextPage {
   /** None for a check that was never answered, until something is typed. */
   line_result = this.line.line_result;
 
-  /** The modal itself may still be on its way. */
   ionViewDidEnter(): void {
-    setTimeout(() => void this.input().setFocus(), 150);
+    void this.input().setFocus();
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { CodeField } from '../../../components/code-field/code-field';
 import { newRecord } from '../../../components/form/new-record';
-import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { FreefieldRows, hasRequiredFields } from '../../../components/freefields/freefield-rows';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -26,7 +26,7 @@ declare module '../../../providers/navigation/pages' {
 /** Adds a supplier to the register, or changes one. */
 @Component({
   selector: 'page-purchase-suppliers-create',
-  imports: [SCREEN_PARTS, CodeField, FreefieldRow, IonCheckbox, RichText],
+  imports: [SCREEN_PARTS, CodeField, FreefieldRows, IonCheckbox, RichText],
   templateUrl: './purchase-suppliers-create.page.html',
 })
 export class PurchaseSuppliersCreatePage {
@@ -57,14 +57,7 @@ export class PurchaseSuppliersCreatePage {
 
   get isComplete(): boolean {
     const supplier = this.record.value?.value;
-    if (!supplier?.supplier_name) return false;
-    const required = this.freefields.filter((field) => Number(field.required) === 1);
-    return required.every(({ name }) => (this.membersOf(supplier)[name] ?? '') !== '');
-  }
-
-  /** The site names its members. */
-  protected membersOf(supplier: Supplier): Record<string, unknown> {
-    return supplier as unknown as Record<string, unknown>;
+    return !!supplier?.supplier_name && hasRequiredFields(this.freefields, supplier);
   }
 
   async saveItem(): Promise<void> {

@@ -15,6 +15,7 @@ import type { PageName } from '../../../providers/navigation/pages';
 import { PageStack } from '../../../providers/navigation/page-stack';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { Opening } from '../../../providers/navigation/pages';
+import { RIGHTS, WORKFLOWS } from '../../../providers/records/site-config';
 import { sameValue } from '../../../providers/same-value';
 
 declare module '../../../providers/navigation/pages' {
@@ -40,25 +41,46 @@ const TABS: HomeTab[] = [
     root: 'TabAssetPage',
     title: 'ASSETS_SHORT',
     icon: 'cube',
-    rights: [10, 13, 5, 21, 36, 41],
+    rights: [
+      RIGHTS.assets,
+      RIGHTS.parameters,
+      RIGHTS.error_messages,
+      RIGHTS.maintenance_plans,
+      RIGHTS.projects,
+      RIGHTS.reports,
+    ],
   },
-  { key: 'tabRequestRoot', root: 'TabRequestPage', title: 'REQUESTS', icon: 'warning', rights: [1] },
+  { key: 'tabRequestRoot', root: 'TabRequestPage', title: 'REQUESTS', icon: 'warning', rights: [RIGHTS.requests] },
   {
     key: 'tabMaintenanceRoot',
     root: 'TabMaintenancePage',
     title: 'MAINTENANCE_SHORT',
     icon: 'build',
-    rights: [9, 42],
-    workflows: [5, 9, 10, 16],
+    rights: [RIGHTS.work_order_history, RIGHTS.execution],
+    workflows: [
+      WORKFLOWS.create_work_orders,
+      WORKFLOWS.confirm_work_orders,
+      WORKFLOWS.confirm_own_work_orders,
+      WORKFLOWS.all_work_orders,
+    ],
   },
   {
     key: 'tabStockRoot',
     root: 'TabStockPage',
     title: 'STOCK',
     icon: 'bearing',
-    rights: [14, 20, 16, 17, 18, 19, 32, 15],
+    rights: [
+      RIGHTS.spare_parts,
+      RIGHTS.suppliers,
+      RIGHTS.receipts,
+      RIGHTS.issues,
+      RIGHTS.returns,
+      RIGHTS.adjustments,
+      RIGHTS.requisitions,
+      RIGHTS.purchase_orders,
+    ],
   },
-  { key: 'tabChatRoot', root: 'Chat2ListPage', title: 'CHATS', icon: 'chatbubbles', rights: [53] },
+  { key: 'tabChatRoot', root: 'Chat2ListPage', title: 'CHATS', icon: 'chatbubbles', rights: [RIGHTS.chat] },
 ];
 
 /** Home: up to five tabs, each with a stack of screens of its own. */
@@ -86,6 +108,7 @@ export class MenuMainPage {
     const { tab } = pageParams<'MenuMainPage'>();
     const first = this.tabs.find(({ key }) => key === tab) ?? this.tabs.at(0);
     if (first) this.select(first);
+    void this.navigation.prepare(this.tabs.map(({ root }) => root));
     void inject(TaskProvider).resumeUploads();
     void inject(AttachmentProvider).clearLeftovers();
     if (this.tabs.some(({ root }) => root === 'Chat2ListPage')) this.followChats();

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { FreefieldRows, isComplete } from '../../../components/freefields/freefield-rows';
+import { FreefieldRows, hasRequiredFields } from '../../../components/freefields/freefield-rows';
 import { newRecord } from '../../../components/form/new-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
@@ -87,7 +87,7 @@ export class StockToolsCreatePage {
     const { asset_name, asset_status, location_id } = this.asset.value;
     // 0 is an id, too.
     const isFilled = [asset_name, asset_status, location_id].every((value) => (value ?? '') !== '');
-    return isFilled && isComplete(this.freefields, this.asset.value);
+    return isFilled && hasRequiredFields(this.freefields, this.asset.value);
   }
 
   setStatus({ id, code, name }: CodeName): void {
