@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './support';
+import { expect, openWorkOrder, signIn, test } from './support';
 
 test.use({ user: 'E122' });
 
@@ -26,4 +26,15 @@ test('finds a closed work order and reads what came of each task', async ({ page
   await view.getByRole('button', { name: 'Create follow-up work order' }).click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
   await expect(page.locator('page-wo-create').getByText('MC-302 Machining centre 2')).toBeVisible();
+});
+
+test('a link to a work order that was closed meanwhile shows it to read', async ({ page, demo }) => {
+  await signIn(page, demo.user);
+  await openWorkOrder(page, demo, 9006);
+  const view = page.locator('page-wo-execute');
+  await expect(view.getByText('8. Archived')).toBeVisible();
+  await expect(view.getByRole('button', { name: 'Create follow-up work order' })).toBeVisible();
+  await expect(view.getByRole('button', { name: /Archive|Cancel|Start|Add Myself/ })).toHaveCount(0);
+  await view.getByRole('button', { name: 'Back', exact: true }).click();
+  await expect(page.locator('page-modal-notification')).toBeVisible();
 });

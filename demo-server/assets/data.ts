@@ -4,7 +4,8 @@ import { attachments } from '../files/data';
 import { drawPicture, pictureUrl } from '../files/pictures';
 import { decodeCode, found } from '../core/api';
 import type { Asset } from '../plant/assets';
-import { NO_TIME, sample, type World } from '../plant/world';
+import { sample, type World } from '../plant/world';
+import { maintenanceRequests, newest } from '../requests/data';
 import { workOrders } from '../work-orders/data';
 import { SITE_RULES } from '../work-orders/register';
 import { classLabel, costCenters, criticalities, functions, kindOf, labelOf, statuses, types } from './reference';
@@ -148,21 +149,6 @@ const PARTS: [start: RegExp, parts: [id: number, remark?: string][]][] = [
   [/^SF-/, [[12], [8]]],
 ];
 
-const requests = sample(({ assets, time }) =>
-  [
-    { id: 6001, asset: 'TP-210', name: 'Scrap chute is bent and catches the parts', status: 0, time: time(-5) },
-    {
-      id: 6002,
-      asset: 'TP-210',
-      name: 'Bedienpult wackelt, Anzeige fällt bei Erschütterung aus',
-      status: 6,
-      time: time(-90),
-    },
-    { id: 6003, asset: 'TP-210', name: 'New colour for the guard', status: 9, time: NO_TIME },
-    { id: 6004, asset: 'A/B#1', name: 'Noise at the drive drum', status: 0, time: time(-2) },
-  ].map(({ asset, ...request }) => ({ ...request, asset_id: assets.find(({ code }) => code === asset)!.id })),
-);
-
 export const CALIBRATED = /^(CM|LT|XR|CO)-/;
 
 export function bundleOf(world: World, entry: Entry) {
@@ -186,9 +172,15 @@ export function bundleOf(world: World, entry: Entry) {
       .filter(({ page, target }) => page === 'asset' && target === entry.id)
       .map(({ id, name, ext }) => ({ id, name, ext })),
     calibrations: CALIBRATED.test(entry.code) ? 1 : 0,
-    requests: requests(world)
-      .filter(({ asset_id }) => asset_id === entry.id)
-      .map(({ id, name, status, time }) => ({ id, name, status, time })),
+    requests: maintenanceRequests(world)
+      .filter(({ asset }) => asset.id === entry.id)
+      .sort(newest)
+      .map(({ mr_id, mr_name, mr_status, mr_failure_time }) => ({
+        id: mr_id,
+        name: mr_name,
+        status: mr_status,
+        time: mr_failure_time,
+      })),
     mps: [...plans].map(([code, { wo_name, wo_schedule_time }]) => ({ code, name: wo_name, time: wo_schedule_time })),
     wos: orders
       .filter(({ wo_status }) => wo_status < 8)

@@ -27,15 +27,15 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
-/** The documents that move spare parts. */
-const DOCUMENT_PAGES = new Map<
-  string,
-  'StockReceiptsCreatePage' | 'StockIssuesCreatePage' | 'StockReturnsCreatePage' | 'StockAdjustmentsCreatePage'
->([
-  ['RECEIPT', 'StockReceiptsCreatePage'],
-  ['ISSUE', 'StockIssuesCreatePage'],
-  ['RETURN', 'StockReturnsCreatePage'],
-  ['ADJUSTMENT', 'StockAdjustmentsCreatePage'],
+type DocumentPage =
+  'StockReceiptsCreatePage' | 'StockIssuesCreatePage' | 'StockReturnsCreatePage' | 'StockAdjustmentsCreatePage';
+
+/** The documents that move spare parts, and the right that shows them. */
+const DOCUMENTS = new Map<string, { page: DocumentPage; right: number }>([
+  ['RECEIPT', { page: 'StockReceiptsCreatePage', right: RIGHTS.receipts }],
+  ['ISSUE', { page: 'StockIssuesCreatePage', right: RIGHTS.issues }],
+  ['RETURN', { page: 'StockReturnsCreatePage', right: RIGHTS.returns }],
+  ['ADJUSTMENT', { page: 'StockAdjustmentsCreatePage', right: RIGHTS.adjustments }],
 ]);
 
 /** One spare part: what it is, where it lies, and what moved it. */
@@ -100,10 +100,17 @@ export class StockSparePartsPage {
     void this.navigation.push('PurchaseRequisitionsCreatePage', { part });
   }
 
+  /** Where the transaction's document is shown; nowhere for those who have no right to see it. */
+  protected documentPage({ type }: SparePartTransaction): DocumentPage | undefined {
+    const document = DOCUMENTS.get(type);
+    return document && this.auth.getUserRight(document.right) > 0 ? document.page : undefined;
+  }
+
   showTransaction(transaction: SparePartTransaction): void {
-    const page = DOCUMENT_PAGES.get(transaction.type);
+    const page = this.documentPage(transaction);
     if (page) void this.navigation.push(page, transaction);
   }
+
   /** A unit alone is no quantity. */
   private quantityRows(sp: SparePart): ValueRow[] {
     const quantities = [

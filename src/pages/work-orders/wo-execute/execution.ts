@@ -35,7 +35,7 @@ import {
   WorkOrderBundle,
 } from '../work-order';
 import type { WorkOrderHandBack } from '../lists/work-order-list-item';
-import { FINISHED, ON_GOING } from '../work-order-status';
+import { FINISHED, isClosed, ON_GOING } from '../work-order-status';
 import { readExecutionConfig } from './execution-config';
 import { type Obstacle, tasksOpen } from './obstacles';
 import { EditedRecords, takeOver } from './shown-records';
@@ -94,6 +94,8 @@ export class WorkOrderExecution {
 
   /** No action works before a record is there, and nothing of a blank one is handed to the list. */
   loaded = false;
+  /** It was archived or cancelled before it came: there is nothing left to do here. */
+  isClosed = false;
   /** The stored copy shows. */
   wo_offline = false;
   /** The records without what waits, and with it as they were shown last. */
@@ -335,8 +337,9 @@ export class WorkOrderExecution {
     // Whoever has just finished it, or comes back from a screen above, knows.
     const isKnown = this.loaded && this.isFinished;
     this.loaded = true;
+    this.isClosed = isClosed(wo.wo_status);
     this.show();
-    if (this.isFinished && !isKnown) {
+    if (this.isFinished && !this.isClosed && !isKnown) {
       const text = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id: String(this.wo_id) });
       void this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');
     }

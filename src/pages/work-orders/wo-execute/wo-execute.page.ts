@@ -8,6 +8,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/offline/task-provider';
+import { ClosedWorkOrder } from '../closed-work-order';
 import type { WorkOrderHandBack } from '../lists/work-order-list-item';
 import { WorkOrderExecution } from './execution';
 import { WorkOrderAssetActions } from './wo-asset-actions';
@@ -47,7 +48,7 @@ interface RowTold {
   asset?: string;
 }
 
-/** Carries a work order from its start to its end, with and without network. */
+/** Carries a work order from its start to its end, with and without network. A closed one is only to be read. */
 @Component({
   selector: 'page-wo-execute',
   host: { '(document:visibilitychange)': 'onVisibilityChange()' },
@@ -56,6 +57,7 @@ interface RowTold {
     IonProgressBar,
     HelpComponent,
     RecordHead,
+    ClosedWorkOrder,
     WorkOrderAssetActions,
     WorkOrderBriefing,
     WorkOrderInformation,
