@@ -25,6 +25,8 @@ vi.waitFor = (check, options = 10_000) => waitFor(check, options);
 beforeEach(async () => {
   await clear();
   localStorage.clear();
+  // Another file's alerts may still lie open.
+  document.body.replaceChildren();
   vi.stubGlobal('IntersectionObserver', NoLayout);
   vi.stubGlobal('ResizeObserver', NoLayout);
   Element.prototype.scrollTo = () => undefined;
