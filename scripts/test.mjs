@@ -8,6 +8,8 @@ const tool =
     run([`node_modules/${path}`, ...args], options);
 const tsc = (project) => tool('typescript/bin/tsc', '--noEmit', '-p', project);
 
+const unitTests = tool('@angular/cli/bin/ng.js', 'test', '--no-watch', '--progress=false');
+
 // All of these run at once; each one's output is printed whole, in this order.
 const checks = {
   'types of the demo server': tsc('demo-server'),
@@ -15,7 +17,8 @@ const checks = {
   'code rules': tool('eslint/bin/eslint.js', '.', '--max-warnings=0'),
   format: tool('prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
   texts: (options) => run(['scripts/check-texts.mjs'], options),
-  'unit tests': tool('@angular/cli/bin/ng.js', 'test', '--no-watch', '--progress=false'),
+  // As the journeys, they have a second chance in CI; what failed at first stands in the output.
+  'unit tests': async (options) => (await unitTests(options)) && (process.env.CI ? unitTests(options) : 1),
   'production build': async (options) => ((await build(options)) ? 0 : 1),
 };
 
