@@ -46,7 +46,7 @@ test('draws the rows near view only, however many there are', async ({ page }) =
     // The list may have grown past it meanwhile.
     await expect(page.getByText(/Row (29\d|[3-9]\d\d)$/).first()).toBeAttached({ timeout: 100 });
   }).toPass({ intervals: [100] });
-  expect(await list.locator('ion-item').count()).toBeLessThan(150);
+  await expect.poll(() => list.locator('ion-item').count()).toBeLessThan(150);
   await scrollTo(0);
   await expect(page.getByText(/Row 3$/)).toBeInViewport();
 });
