@@ -8,6 +8,7 @@ import { sample, type World } from '../plant/world';
 import { maintenanceRequests, newest } from '../requests/data';
 import { workOrders } from '../work-orders/data';
 import { SITE_RULES } from '../work-orders/register';
+import { openLinks } from '../work-orders/selection';
 import { classLabel, costCenters, criticalities, functions, kindOf, labelOf, statuses, types } from './reference';
 
 /** An entry of the register: a machine, or one of the locations. */
@@ -182,13 +183,6 @@ export function bundleOf(world: World, entry: Entry) {
         time: mr_failure_time,
       })),
     mps: [...plans].map(([code, { wo_name, wo_schedule_time }]) => ({ code, name: wo_name, time: wo_schedule_time })),
-    wos: orders
-      .filter(({ wo_status }) => wo_status < 8)
-      .map(({ wo_id, wo_name, wo_status, wo_schedule_time }) => ({
-        id: wo_id,
-        name: wo_name,
-        status: wo_status,
-        time: wo_schedule_time,
-      })),
+    wos: openLinks(orders),
   };
 }

@@ -7,7 +7,7 @@ import { findOrder, refuseClosed } from '../work-orders/access';
 import { workOrders } from '../work-orders/data';
 import { addTasks, createOrder } from '../work-orders/record';
 import { CHECKLISTS } from '../work-orders/register';
-import { filtered } from '../work-orders/selection';
+import { filtered, openLinks } from '../work-orders/selection';
 import { plans, type Plan } from './data';
 
 interface Release {
@@ -71,14 +71,7 @@ export const maintenancePlans: Area = (api) => {
         mp_ff_2: plan.code === 'MP-109' ? 'StrlSchG § 88' : '',
         mp_ff_3: '',
       },
-      wos: ordersOf(world, plan)
-        .filter(({ wo_status }) => wo_status < 8)
-        .map(({ wo_id, wo_name, wo_status, wo_schedule_time }) => ({
-          id: wo_id,
-          name: wo_name,
-          status: wo_status,
-          time: wo_schedule_time,
-        })),
+      wos: openLinks(ordersOf(world, plan)),
       tasks: plan.assets.map((place) => ({
         asset: text(place),
         asset_task: CHECKLISTS[plan.checklist].map(({ name, reading }, at) => ({

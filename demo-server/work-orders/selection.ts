@@ -70,3 +70,14 @@ export function countOrders(world: World, user: Person) {
     nb_confirm: count('confirm'),
   };
 }
+
+/** The open ones among them, as the record that they belong to lists them. */
+export const openLinks = (orders: WorkOrder[]) =>
+  orders
+    .filter(({ wo_status }) => wo_status < 8)
+    .map(({ wo_id, wo_name, wo_status, wo_schedule_time }) => ({
+      id: wo_id,
+      name: wo_name,
+      status: wo_status,
+      time: wo_schedule_time,
+    }));
