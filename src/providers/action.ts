@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { DialogProvider } from './dialog-provider';
+import { OpenPage } from './navigation/open-page';
 
 /**
  * Work that one tap starts and a second tap must not repeat: its button is off while `busy`. What fails is
@@ -7,6 +8,7 @@ import { DialogProvider } from './dialog-provider';
  */
 export class Action {
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly page = inject(OpenPage, { optional: true });
 
   busy = false;
 
@@ -15,7 +17,9 @@ export class Action {
     if (this.busy) return undefined;
     this.busy = true;
     try {
-      return await (loadingText ? this.dialogCtrl.whileLoading(work(), loadingText) : work());
+      const running = work();
+      this.page?.track(running);
+      return await (loadingText ? this.dialogCtrl.whileLoading(running, loadingText) : running);
     } catch (failure) {
       this.dialogCtrl.handle_error(failure);
       return undefined;

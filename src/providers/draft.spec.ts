@@ -1,4 +1,5 @@
 import { Draft } from './draft';
+import { RequestFailure } from './server/request-failure';
 
 it('a draft stays changed when the user types while it is being saved', () => {
   const draft = new Draft({ name: '' });
@@ -11,4 +12,44 @@ it('a draft stays changed when the user types while it is being saved', () => {
   expect(draft.changed).toBe(false);
   draft.load({ name: 'other' });
   expect(draft.changed).toBe(false);
+});
+
+describe('a stored record in a form', () => {
+  const before = { name: 'Pump', next: 1, minimum: '2' };
+  const lost = new RequestFailure({ status: 0 });
+
+  it('is saved without undoing what others have changed since', async () => {
+    const draft = new Draft({ ...before });
+    const { value } = draft;
+    value.name = 'New pump';
+    const sent: object[] = [];
+    await draft.store(
+      async () => ({ ...before, next: 2 }),
+      async (record) => {
+        sent.push(record);
+        value.minimum = '3';
+      },
+    );
+    expect(sent).toEqual([{ name: 'New pump', next: 2, minimum: '2' }]);
+    // Typed while it was being saved.
+    expect([draft.changed, draft.value, draft.toJSON().minimum]).toEqual([
+      true,
+      { name: 'New pump', next: 2, minimum: '3' },
+      '2',
+    ]);
+  });
+
+  it('asks the record itself when the answer is lost', async () => {
+    const draft = new Draft({ ...before, minimum: 2 as number | string });
+    draft.value.minimum = '7';
+    let stored: typeof draft.value = { ...before };
+    const read = async () => stored;
+    await expect(draft.store(read, () => Promise.reject(lost))).rejects.toBe(lost);
+    expect(draft.changed).toBe(true);
+    await draft.store(read, async (record) => {
+      stored = { ...record, minimum: 7 };
+      throw lost;
+    });
+    expect(draft.changed).toBe(false);
+  });
 });

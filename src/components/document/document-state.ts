@@ -43,7 +43,7 @@ class LoadedDocument<Value> extends LoadedRecord<Value> {
 
   constructor(
     request: () => Promise<Value>,
-    private readonly show: (value: Value) => void,
+    private readonly taken: (value: Value) => void,
   ) {
     super(request);
   }
@@ -52,7 +52,7 @@ class LoadedDocument<Value> extends LoadedRecord<Value> {
     await super.load();
     if (this.value === undefined || this.value === this.shown) return;
     this.shown = this.value;
-    this.show(this.value);
+    this.taken(this.value);
   }
 }
 

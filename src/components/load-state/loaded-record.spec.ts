@@ -8,6 +8,7 @@ describe('LoadedRecord', () => {
   const asked: { answer: (value: string) => void; fail: (failure: Error) => void }[] = [];
   const alert = vi.fn();
   const toast = vi.fn();
+  const said = vi.fn();
   let record: LoadedRecord<string>;
 
   beforeEach(() => {
@@ -16,7 +17,7 @@ describe('LoadedRecord', () => {
     toast.mockReset();
     const errorText = ({ message }: { message?: string }) => message ?? '';
     TestBed.overrideProvider(DialogProvider, {
-      useValue: { handle_error: alert, presentToast: toast, errorText },
+      useValue: { handle_error: alert, presentToast: toast, stdAlert: said, errorText },
     });
     const request = () => new Promise<string>((answer, fail) => asked.push({ answer, fail }));
     record = TestBed.runInInjectionContext(() => new LoadedRecord(request));
@@ -72,6 +73,96 @@ describe('LoadedRecord', () => {
     asked[1].answer('with the photo');
     await loading;
     expect([saved.value, saved.busy]).toEqual(['with the photo', false]);
+  });
+
+  describe('changed', () => {
+    interface Order {
+      price: number;
+      status: string;
+      lines: string[];
+      current_quantity: number;
+    }
+    const lost = new RequestFailure({ status: 0 });
+    let stored: Order;
+    let order: LoadedRecord<Order>;
+    let readings: number;
+    /** Which reading fails. */
+    let failing: number[];
+
+    beforeEach(async () => {
+      stored = { price: 20, status: 'waits', lines: ['a', 'b'], current_quantity: 5 };
+      readings = 0;
+      failing = [];
+      order = TestBed.runInInjectionContext(
+        () =>
+          new LoadedRecord(async () => {
+            if (failing.includes(++readings)) throw lost;
+            return structuredClone(stored);
+          }),
+      );
+      await order.load();
+    });
+
+    const approve = vi.fn(async () => {
+      stored.status = 'approved';
+    });
+    beforeEach(() => approve.mockClear());
+
+    it('sends nothing about what the user has not seen, and shows it', async () => {
+      const ask = async () => {
+        // While the question stands.
+        stored.price = 20_000;
+        return true;
+      };
+      expect(await order.change({ ask, send: approve })).toBe(false);
+      expect([order.value?.price, approve.mock.calls.length, said.mock.lastCall?.[1]]).toEqual([
+        20_000,
+        0,
+        'CHANGED_MEANWHILE',
+      ]);
+      expect(await order.change({ send: approve })).toBe(true);
+      expect(order.value?.status).toBe('approved');
+    });
+
+    it('does not ask again for what moves by itself or is not meant', async () => {
+      stored.current_quantity = 4;
+      stored.lines.push('c');
+      expect(await order.change({ send: approve, about: ({ price }) => price })).toBe(true);
+    });
+
+    it('shows after a lost answer what the server has made of it', async () => {
+      const isDone = await order.change({ send: () => approve().then(() => Promise.reject(lost)) });
+      expect([isDone, order.value?.status, alert.mock.calls]).toEqual([true, 'approved', []]);
+      const isRepeated = await order.change({ send: () => Promise.reject(lost) });
+      expect([isRepeated, order.value?.status, alert.mock.calls]).toEqual([false, 'approved', [[lost]]]);
+    });
+
+    it('shows no old state when nobody knows what became of it', async () => {
+      failing = [3];
+      await order.change({ send: () => approve().then(() => Promise.reject(lost)) });
+      expect([order.value, order.failure]).toEqual([undefined, 'NO_NETWORK']);
+      await order.load();
+      expect(order.value?.status).toBe('approved');
+    });
+
+    it('takes a second step while the first is under way, and says yes to both', async () => {
+      let letGo: () => void = () => undefined;
+      const slow = new Promise<void>((resolve) => (letGo = resolve));
+      const remove = vi.fn(async (line: string) => {
+        await slow;
+        stored.lines = stored.lines.filter((other) => other !== line);
+      });
+      const step = (line: string) =>
+        order.change({ send: () => remove(line), about: ({ lines }) => lines.includes(line) });
+      const first = step('a');
+      await vi.waitFor(() => expect(remove).toHaveBeenCalled());
+      const second = step('b');
+      const loading = order.load();
+      letGo();
+      expect(await Promise.all([first, second])).toEqual([true, true]);
+      await loading;
+      expect([order.value?.lines, order.isChanging]).toEqual([[], false]);
+    });
   });
 
   it('offers to ask again when the server is slow, and still takes its answer', async () => {

@@ -1,36 +1,137 @@
 import { DestroyRef, inject } from '@angular/core';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { OpenPage } from '../../providers/navigation/open-page';
 import { isOffline, RequestFailure } from '../../providers/server/request-failure';
 import { RunningSaves } from '../../providers/running-saves';
 
 /** After so long without an answer the user is told so, and may ask again. */
 const PATIENCE = 15_000;
 
+/** Moves by itself, and nobody decides by it: how much of a part is in stock. */
+const VOLATILE = /current_quantity$/;
+
+export interface Change<Value, Answer> {
+  /** Asks the user whether, whom or why; without an answer nothing is sent. */
+  ask?: () => Promise<Answer | false | undefined>;
+  send: (answer: Answer) => Promise<unknown>;
+  /** What the user decides about, when it isn't the whole record: only that has to be as it was seen. */
+  about?: (value: Value) => unknown;
+}
+
 /**
  * A record that the server gives, as a screen shows it: what a `PagedList` is for rows. Made as a screen's field;
  * `<load-state>` stands in the record's place until it is there. What edits, prints or decides is offered only with a
- * `value`, and the way back is never barred.
+ * `value`, and the way back is never barred. All that is done to the record goes through `change`.
  */
 export class LoadedRecord<Value> {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly saves = inject(RunningSaves);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly page = inject(OpenPage, { optional: true });
 
   /** Stays while it is loaded again, and when that fails. */
   value?: Value;
   busy = false;
   /** Why there is no record to show: a translation key or the server's own text. */
   failure = '';
-  /** Each load makes the answers of the earlier ones void: they tell what was before an edit. */
+  /** Each reading makes the answers of the earlier ones void: they tell what was before an edit. */
   private current = 0;
+  private loading?: Promise<void>;
+  private isAsking = false;
+  /** Changes under way, one after the other. */
+  private changes = 0;
+  private lastChange: Promise<unknown> = Promise.resolve();
 
-  /** With a name for `RunningSaves` the record is read again once what its form was still saving has ended. */
+  /** With a name for `RunningSaves` the record is read again once what was still being saved of it has ended. */
   constructor(
     private readonly request: () => Promise<Value>,
     private readonly savedAs?: () => string,
   ) {}
 
+  /** For the buttons that change it. */
+  get isChanging(): boolean {
+    return this.isAsking || this.changes > 0;
+  }
+
+  /** Reads the record; a change under way does so itself at its end. */
   async load(): Promise<void> {
+    if (this.changes) return void (await this.lastChange);
+    await (this.loading = this.loadNow());
+  }
+
+  /**
+   * The one way to change the record. Nothing is sent unless the server still has what the user has seen, and
+   * afterwards the screen shows what the server has, whether an answer came or not. Tells whether it is done.
+   */
+  async change<Answer = true>(change: Change<Value, Answer>): Promise<boolean> {
+    const { ask, send, about = (value) => value } = change;
+    if (this.isAsking) return false;
+    this.isAsking = true;
+    let work: Promise<boolean>;
+    try {
+      // It may bring what the user has just done on the screen above.
+      await this.loading;
+      if (this.value === undefined) return false;
+      const seen = textOf(about(this.value));
+      const answer = ask ? await ask() : (true as Answer);
+      if (!answer) return false;
+      work = this.lastChange.then(() => this.carryOut(seen, about, () => send(answer)));
+    } finally {
+      this.isAsking = false;
+    }
+    this.changes++;
+    this.lastChange = work.finally(() => this.changes--);
+    this.page?.track(work);
+    if (this.savedAs) void this.saves.run(this.savedAs(), work);
+    return work;
+  }
+
+  protected show(value: Value): void {
+    this.value = value;
+  }
+
+  /** Nobody knows how the record stands now: better none than an old one. */
+  protected hide(): void {
+    this.value = undefined;
+  }
+
+  private async carryOut(
+    seen: string,
+    about: (value: Value) => unknown,
+    send: () => Promise<unknown>,
+  ): Promise<boolean> {
+    try {
+      if (textOf(about(await this.readNow())) !== seen) {
+        void this.dialogCtrl.stdAlert('ALERT', 'CHANGED_MEANWHILE', 'CLOSE');
+        return false;
+      }
+      const failure = await send().then(
+        () => undefined,
+        (reason: unknown) => reason,
+      );
+      const now = await this.readNow().catch((reason: unknown) => {
+        this.hide();
+        this.fail(reason);
+      });
+      // Without an answer the record itself tells.
+      if (failure && !(isOffline(failure) && now !== undefined && textOf(about(now)) !== seen)) throw failure as Error;
+      return true;
+    } catch (failure) {
+      this.dialogCtrl.handle_error(failure);
+      return false;
+    }
+  }
+
+  /** Void are also the loads under way. */
+  private async readNow(): Promise<Value> {
+    const current = ++this.current;
+    this.busy = false;
+    const value = await inTime(this.request());
+    if (current === this.current) this.take(value);
+    return value;
+  }
+
+  private async loadNow(): Promise<void> {
     const current = ++this.current;
     this.busy = true;
     this.failure = '';
@@ -50,8 +151,11 @@ export class LoadedRecord<Value> {
 
   private async read(current: number): Promise<void> {
     const value = await this.request();
-    if (current !== this.current) return;
-    this.value = value;
+    if (current === this.current) this.take(value);
+  }
+
+  private take(value: Value): void {
+    this.show(value);
     this.failure = '';
   }
 
@@ -70,4 +174,16 @@ export class LoadedRecord<Value> {
     else if (this.value !== undefined && isOffline(failure)) void this.dialogCtrl.presentToast('NO_NETWORK');
     else if (this.value !== undefined) this.dialogCtrl.handle_error(failure);
   }
+}
+
+function textOf(value: unknown): string {
+  return JSON.stringify(value, (name, member: unknown) => (VOLATILE.test(name) ? undefined : member)) ?? '';
+}
+
+async function inTime<Result>(reading: Promise<Result>): Promise<Result> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new RequestFailure({ timedOut: true })), PATIENCE);
+  });
+  return Promise.race([reading, late]).finally(() => clearTimeout(timer));
 }

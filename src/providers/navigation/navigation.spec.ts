@@ -103,6 +103,26 @@ describe('Navigation', () => {
     expect(navigation.takeHandBack(list, 'wo')).toBeUndefined();
   });
 
+  it('follows what a closed screen was still sending, and then tells the screen below', async () => {
+    await navigation.push('WoListPage', { page: 'all' });
+    const entered = vi.fn();
+    const list = navigation.top!;
+    list.element = document.createElement('div');
+    list.element.addEventListener('ionViewWillEnter', entered);
+    await navigation.push('WoExecutePage', { id: 5 });
+    const order = top();
+    let name = 'Old name';
+    let end: () => void = () => undefined;
+    navigation.top!.track(new Promise<void>((resolve) => (end = resolve)));
+    order.handBack = () => ({ kind: 'wo', id: 5, name }) as HandBack;
+    await navigation.pop();
+    expect([entered.mock.calls.length, navigation.takeHandBack(list.instance!, 'wo')]).toMatchObject([0, { name }]);
+    name = 'New name';
+    end();
+    await vi.waitFor(() => expect(entered).toHaveBeenCalledOnce());
+    expect(navigation.takeHandBack(list.instance!, 'wo')).toMatchObject({ name });
+  });
+
   it('opens a screen over the topmost modal', async () => {
     navigation.stacks.push(stackOf('modal', 'ModalSearchAssetPage'));
     await navigation.push('AssetRegisterPage', { code: 'TP-210' });

@@ -81,7 +81,10 @@ export class Navigation {
     if (!page || this.closing) return;
     this.closing = true;
     try {
-      if (await mayLeave(page, 'back')) await this.close(page);
+      if (!(await mayLeave(page, 'back'))) return;
+      const { shown } = this;
+      await this.close(page);
+      void this.follow(page, shown);
     } finally {
       this.closing = false;
     }
@@ -97,6 +100,25 @@ export class Navigation {
     // It may be asking whether the user wants to leave.
     if (this.closing) await [...document.querySelectorAll('ion-alert')].at(-1)?.dismiss(undefined, 'cancel');
     await this.close(page, result);
+  }
+
+  /**
+   * The user has left a screen. What it was still sending is followed to its end, and the screen below then learns what
+   * came of it. `shown` are the screens that lay over each other before.
+   */
+  async follow(page: OpenPage, shown: OpenPage[]): Promise<void> {
+    if (!page.running.size) return;
+    while (page.running.size) await Promise.allSettled(page.running);
+    const below = this.shown.findLast((other) => other !== page && shown.includes(other));
+    if (!below) return;
+    below.handedBack = page.instance?.handBack?.() ?? below.handedBack;
+    if (below === this.top) tell(below, 'ionViewWillEnter');
+  }
+
+  /** The screens that lie over each other, the topmost last. */
+  get shown(): OpenPage[] {
+    const modals = this.stacks.filter((stack) => stack.kind() === 'modal');
+    return [this.tab ?? this.stacks[0], ...modals].flatMap((stack) => stack?.pages ?? []);
   }
 
   /** The first screen of its stack has none to go back to. */
@@ -197,7 +219,11 @@ export class Navigation {
 
   /** A tap beside a modal closes all of its screens at once. */
   private async mayCloseModal(): Promise<boolean> {
-    for (const page of [...(this.active?.pages ?? [])].reverse()) if (!(await mayLeave(page, 'back'))) return false;
+    const { shown } = this;
+    const pages = [...(this.active?.pages ?? [])].reverse();
+    for (const page of pages) if (!(await mayLeave(page, 'back'))) return false;
+    const below = shown.filter((page) => !pages.includes(page));
+    for (const page of pages) void this.follow(page, below);
     return true;
   }
 

@@ -25,12 +25,20 @@ export class OpenPage {
   element?: HTMLElement;
   /** What the screen above has left for this one. */
   handedBack?: HandBack;
+  /** What it is still sending: the user may leave before that has ended. */
+  readonly running = new Set<Promise<unknown>>();
 
   constructor(
     readonly name: PageName,
     readonly params: object,
     readonly hidesTabBar: boolean,
   ) {}
+
+  track(work: Promise<unknown>): void {
+    const end = () => this.running.delete(work);
+    this.running.add(work);
+    void work.then(end, end);
+  }
 }
 
 /** The parameters with which the screen was opened; for a screen's field or constructor. */

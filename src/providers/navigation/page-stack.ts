@@ -59,8 +59,9 @@ export class PageStack implements OnInit, OnDestroy {
 
   /** The back swipe closes a screen without asking: only a screen that has nothing to ask may be swiped away. */
   private followSwipes(): void {
+    const { shown } = this.navigation;
     const swiped = this.pages.findIndex(({ element }) => element && !element.isConnected);
-    if (swiped >= 0) this.pages.splice(swiped, 1);
+    if (swiped >= 0) for (const page of this.pages.splice(swiped, 1)) void this.navigation.follow(page, shown);
     this.nav.swipeGesture = document.documentElement.getAttribute('mode') === 'ios' && !this.top?.instance?.canLeave;
   }
 

@@ -3,7 +3,6 @@ import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { day, freefieldRows, ValueRow } from '../../../components/value-rows';
-import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -14,7 +13,7 @@ import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/records/site-config';
 import { openWorkOrder } from '../../work-orders/open-work-order';
-import { CLOSED, ON_GOING, Project, ProjectHandBack, PROJECTS, SUBMITTED } from '../project';
+import { CLOSED, Project, ProjectHandBack, PROJECTS, SUBMITTED } from '../project';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -51,11 +50,13 @@ export class EngProjectsCreatePage {
   /** Shows while the project loads. */
   protected readonly opened = pageParams<'EngProjectsCreatePage'>();
   private readonly path = `${PROJECTS}/${encodeURIComponent(this.opened.code)}`;
-  readonly record = new LoadedRecord(async () => {
-    type Reply = Data<{ item: Project; details: ProjectWorkOrder[] }>;
-    return (await this.server.get<Reply>(this.path)).data;
-  });
-  readonly deciding = new Action();
+  readonly record = new LoadedRecord(
+    async () => {
+      type Reply = Data<{ item: Project; details: ProjectWorkOrder[] }>;
+      return (await this.server.get<Reply>(this.path)).data;
+    },
+    () => `project ${this.opened.code}`,
+  );
 
   /** Also brings what the form and the work orders have changed. */
   ionViewWillEnter(): void {
@@ -84,11 +85,12 @@ export class EngProjectsCreatePage {
     ];
   }
 
-  async decide(project: Project, action: 'valid' | 'closure'): Promise<void> {
-    await this.deciding.run(async () => {
-      if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-      await this.server.patch(this.path, { action });
-      project.project_status = action === 'valid' ? ON_GOING : CLOSED;
+  /** Its work orders go on by themselves. */
+  async decide(action: 'valid' | 'closure'): Promise<void> {
+    await this.record.change({
+      ask: () => this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'),
+      send: () => this.server.patch(this.path, { action }),
+      about: ({ item }) => item,
     });
   }
 

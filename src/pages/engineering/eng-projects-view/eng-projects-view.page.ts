@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { DateField } from '../../../components/date-field/date-field';
 import { FreefieldRows, hasRequiredFields } from '../../../components/freefields/freefield-rows';
 import { newRecord } from '../../../components/form/new-record';
-import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { LoadedForm } from '../../../components/load-state/loaded-form';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -62,9 +62,9 @@ export class EngProjectsViewPage {
 
   private readonly project_code = pageParams<'EngProjectsViewPage'>().project_code;
   readonly isStored = this.project_code !== undefined;
-  readonly record = new LoadedRecord(async () => {
+  readonly record = new LoadedForm(async () => {
     const { data } = await this.server.get<Data<{ item: Project }>>(projectPath(this.project_code!));
-    return new Draft(data.item);
+    return data.item;
   });
   readonly saving = new Action();
   private readonly newProject = newRecord<Project>({
@@ -96,14 +96,14 @@ export class EngProjectsViewPage {
     const { value } = project;
     if (!this.isValid(value)) return;
     await this.saving.run(async () => {
-      const saved = project.saving();
-      if (this.project_code !== undefined) {
-        await this.server.put(projectPath(this.project_code), value);
-        saved();
-        this.stored = { kind: 'project', id: this.project_code, name: value.project_name };
+      const code = this.project_code;
+      if (code !== undefined) {
+        await this.record.save((item) => this.server.put(projectPath(code), item));
+        this.stored = { kind: 'project', id: code, name: value.project_name };
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
         return;
       }
+      const saved = project.saving();
       const post = async () => {
         const { data } = await this.server.post<Data<Written>>(`${PROJECT_FORMS}/`, value);
         return { project_id: data.id };

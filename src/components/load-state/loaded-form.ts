@@ -1,0 +1,30 @@
+import { Draft } from '../../providers/draft';
+import { LoadedRecord } from './loaded-record';
+
+/**
+ * A stored record in a form. What the user has typed outlives every reading, and saving sends only that, laid over the
+ * record as it is by then. Made as the form's field; a form for a new record puts its draft in as the `value`.
+ */
+export class LoadedForm<Item extends object> extends LoadedRecord<Draft<Item>> {
+  constructor(
+    private readonly item: () => Promise<Item>,
+    savedAs?: () => string,
+  ) {
+    super(async () => new Draft<Item>(await item()), savedAs);
+  }
+
+  /** Fails like the request; run it in the form's `Action`. */
+  async save(send: (item: Item) => Promise<unknown>): Promise<void> {
+    await this.value?.store(this.item, send);
+  }
+
+  protected override show(draft: Draft<Item>): void {
+    if (this.value) this.value.follow(draft.toJSON());
+    else super.show(draft);
+  }
+
+  /** What is typed mustn't go with it. */
+  protected override hide(): void {
+    if (!this.value?.changed) super.hide();
+  }
+}
