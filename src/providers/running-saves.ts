@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { isOffline } from './server/request-failure';
 
 /**
  * Saves that outlive their form, by the record that they belong to: whoever loads it meanwhile sees what was before, and
@@ -7,6 +8,8 @@ import { Injectable } from '@angular/core';
 @Injectable({ providedIn: 'root' })
 export class RunningSaves {
   private readonly saves = new Map<string, Set<Promise<unknown>>>();
+  /** Records of which nobody knows whether a save has arrived. */
+  readonly unsure = new Set<string>();
 
   run<Result>(record: string, save: Promise<Result>): Promise<Result> {
     const running = this.saves.get(record) ?? new Set();
@@ -15,7 +18,10 @@ export class RunningSaves {
       running.delete(save);
       if (!running.size) this.saves.delete(record);
     };
-    void save.then(end, end);
+    void save.then(end, (failure: unknown) => {
+      if (isOffline(failure)) this.unsure.add(record);
+      end();
+    });
     return save;
   }
 

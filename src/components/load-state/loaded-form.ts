@@ -15,7 +15,7 @@ export class LoadedForm<Item extends object> extends LoadedRecord<Draft<Item>> {
 
   /** Fails like the request; run it in the form's `Action`. */
   async save(send: (item: Item) => Promise<unknown>): Promise<void> {
-    await this.value?.store(this.item, send);
+    if (this.value) await this.announce(this.value.store(this.item, send));
   }
 
   protected override show(draft: Draft<Item>): void {

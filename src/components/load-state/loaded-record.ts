@@ -82,8 +82,12 @@ export class LoadedRecord<Value> {
     this.changes++;
     this.lastChange = work.finally(() => this.changes--);
     this.page?.track(work);
-    if (this.savedAs) void this.saves.run(this.savedAs(), work);
-    return work;
+    return this.announce(work);
+  }
+
+  /** For a save beside `change`: whoever loads the same record meanwhile waits for it. */
+  announce<Result>(work: Promise<Result>): Promise<Result> {
+    return this.savedAs ? this.saves.run(this.savedAs(), work) : work;
   }
 
   protected show(value: Value): void {
@@ -157,6 +161,7 @@ export class LoadedRecord<Value> {
   private take(value: Value): void {
     this.show(value);
     this.failure = '';
+    if (this.savedAs) this.saves.unsure.delete(this.savedAs());
   }
 
   private async isOld(current: number): Promise<boolean> {
@@ -168,6 +173,7 @@ export class LoadedRecord<Value> {
   private fail(failure: unknown): void {
     const isKnown = failure instanceof RequestFailure;
     if (isKnown && failure.ended) return;
+    if (this.savedAs && this.saves.unsure.has(this.savedAs())) this.hide();
     this.failure = isOffline(failure) ? 'NO_NETWORK' : this.dialogCtrl.errorText(isKnown ? failure : {});
     // An expired login ends the session, and a fault of the app belongs into the console.
     if (!isKnown || failure.code === 401) this.dialogCtrl.handle_error(failure);
