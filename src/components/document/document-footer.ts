@@ -12,18 +12,14 @@ import type { DocumentState } from './document-state';
       <ion-footer>
         <div class="actions">
           @if (document.isNew) {
-            <ion-button [disabled]="!document.isComplete || document.working.busy" (click)="document.save()">
+            <ion-button [disabled]="!document.isComplete || document.busy" (click)="document.save()">
               {{ saveLabel() | translate }}
             </ion-button>
           } @else if (document.changed) {
-            <ion-button
-              color="light"
-              [disabled]="document.working.busy || document.record.busy"
-              (click)="document.load()"
-            >
+            <ion-button color="light" [disabled]="document.busy" (click)="document.reset()">
               {{ 'CANCEL' | translate }}
             </ion-button>
-            <ion-button [disabled]="!document.isComplete || document.working.busy" (click)="document.save()">
+            <ion-button [disabled]="!document.isComplete || document.busy" (click)="document.save()">
               {{ 'SAVE_MODIFICATIONS' | translate }}
             </ion-button>
           } @else {
@@ -34,7 +30,7 @@ import type { DocumentState } from './document-state';
               </ion-button>
             }
             @if (canValidate) {
-              <ion-button [disabled]="document.working.busy" (click)="document.validate()">
+              <ion-button [disabled]="document.busy" (click)="document.validate()">
                 {{ 'VALIDATION' | translate }}
               </ion-button>
             }

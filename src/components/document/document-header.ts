@@ -10,11 +10,7 @@ import type { DocumentState } from './document-state';
     @let document = of();
     <page-header [heading]="document.isNew ? newLabel() || label() : (label() | translate) + ' ' + document.id">
       @if (document.settings.printed && document.loaded && !document.isNew) {
-        <ion-button
-          [disabled]="document.working.busy"
-          [attr.aria-label]="'PRINT' | translate"
-          (click)="document.print()"
-        >
+        <ion-button [disabled]="document.busy" [attr.aria-label]="'PRINT' | translate" (click)="document.print()">
           <ion-icon slot="icon-only" name="print" aria-hidden="true" />
         </ion-button>
       }

@@ -19,11 +19,7 @@ import type { LinePart } from './spare-part-chooser';
       <ion-list class="block">
         <ion-list-header>{{ label() | translate }}</ion-list-header>
         @for (line of document.details; track line) {
-          <swipe-row
-            [disabled]="!document.hasOpenLines"
-            [busy]="document.working.busy"
-            (delete)="document.deleteDetails(line)"
-          >
+          <swipe-row [disabled]="!document.hasOpenLines" [busy]="document.busy" (delete)="document.deleteDetails(line)">
             <ion-item [button]="document.hasOpenLines" [detail]="false" (click)="document.editDetails(line)">
               <ion-label>
                 <h2>{{ line.sp_code }} {{ line.sp_name }}</h2>

@@ -65,7 +65,8 @@ export class DocumentList<Row extends DocumentRow> {
     const left = instance && this.navigation.takeHandBack<DocumentHandBack>(instance, this.settings.kind);
     const row = left && this.list.rows.find(({ id }) => sameValue(id, left.id));
     if (row) Object.assign(row, { status: left.status, time: left.time ?? row.time });
-    else if (left || !this.list.rows.length) void this.list.initializeList();
+    else if (!this.list.rows.length) void this.list.initializeList();
+    else if (left) void this.list.refreshList();
   }
 
   open({ id }: Row): void {

@@ -3,6 +3,7 @@ import { AuthProvider } from '../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
+import { RequestFailure } from '../../providers/server/request-failure';
 import { FakeServer } from '../../testing/fake-server';
 import { onPage } from '../../testing/on-page';
 import { DocumentState } from './document-state';
@@ -80,24 +81,30 @@ describe('DocumentState', () => {
     ]);
     expect(server.seen('PUT /issues')).toHaveLength(0);
     server.on(`GET ${PATH}/7`, { data: { item, details } });
-    await document.load();
+    await document.record.load();
     expect(document.handBack()).toEqual({ kind: 'issue', id: 7, status: 0, time: '2026-03-01T08:00:00.000' });
   });
 
-  it('looks up what became of a validation without an answer before it sends another', async () => {
+  it('shows after a lost answer what the server has, and goes on with the next step', async () => {
     const document = await open();
-    let isBooked = 0;
-    server.on(`PATCH ${PATH}/7`, () => {
-      isBooked++;
-      item.issue_status = 6;
+    server.on(`DELETE ${PATH}/7/details/1`, () => {
+      details.shift();
       server.on(`GET ${PATH}/7`, gone);
       return gone();
     });
+    await document.deleteDetails(document.details[0]);
+    // Nobody knows: neither the old lines show, nor does the list below keep its row.
+    expect([document.loaded, document.isOpen, document.handBack()]).toEqual([false, false, { kind: 'issue' }]);
+
+    server.on(`GET ${PATH}/7`, () => ({ data: { item: { ...item }, details: [...details] } }));
+    await document.record.load();
+    expect(document.details).toEqual([{ issue_details_id: 2, sp_code: 'B' }]);
+    server.on(`PATCH ${PATH}/7`, () => {
+      item.issue_status = 6;
+      return gone();
+    });
     await document.validate();
-    expect([document.status, said.length]).toEqual([0, 1]);
-    server.on(`GET ${PATH}/7`, () => ({ data: { item, details } }));
-    await document.validate();
-    expect([document.status, isBooked, said.length]).toEqual([6, 1, 1]);
+    expect([document.status, server.seen(`PATCH ${PATH}/7`).length]).toEqual([6, 1]);
   });
 
   it('shows what stands when somebody else was quicker, and keeps what is typed while it can be saved', async () => {
@@ -117,6 +124,18 @@ describe('DocumentState', () => {
     expect([said, document.changed, document.isOpen]).toEqual([['Now 5', 'Now 6'], false, false]);
   });
 
+  it('saves what was typed into the header over what a colleague has saved meanwhile', async () => {
+    const document = await open();
+    document.value.issue_destination = 3;
+    item.issue_time = '2026-03-05 10:00:00';
+    server.on(`PUT ${PATH}/7`, { data: { rowCount: 1 } });
+    await document.save();
+    expect(server.seen(`PUT ${PATH}/7`)[0].body).toMatchObject({
+      issue_destination: 3,
+      issue_time: '2026-03-05T10:00:00.000',
+    });
+  });
+
   it('finds a new document again whose answer was lost, and then sends only what was typed since', async () => {
     const document = await open({});
     server.on(`POST ${PATH}`, gone).on('GET', gone);
@@ -134,7 +153,10 @@ describe('DocumentState', () => {
         },
       })
       .on(`GET ${PATH}/7`, () => ({ data: { item: { ...item, issue_code: 'I-7' } } }))
-      .on(`PUT ${PATH}/7`, { data: { rowCount: 1 } });
+      .on(`PUT ${PATH}/7`, ({ body }: { body: object }) => {
+        Object.assign(item, body);
+        return { data: { rowCount: 1 } };
+      });
     await document.save();
     expect([document.id, document.code, document.status, document.changed]).toEqual([7, 'I-7', 0, false]);
     expect(server.seen('POST /issues')).toHaveLength(1);
@@ -164,32 +186,40 @@ describe('DocumentState', () => {
     expect(said).toEqual(sent === undefined ? ['PLEASE_SIGN_SIGNATURE'] : []);
   });
 
-  it('validates only the lines that the user has seen', async () => {
+  it('validates only what the user has seen', async () => {
     details = [{ issue_details_id: 1, sp_code: 'A', issue_qty: 1 }];
     const document = await open();
     server.on(`PATCH ${PATH}/7`, { data: { status: 6 } });
-    for (const theirs of [
-      [{ issue_details_id: 1, sp_code: 'A', issue_qty: 10 }],
-      [
-        { issue_details_id: 1, sp_code: 'A', issue_qty: 10 },
-        { issue_details_id: 2, sp_code: 'B', issue_qty: 1 },
-      ],
-    ]) {
-      details = theirs;
+    const changes = [
+      () => (details = [{ ...details[0], issue_qty: 10 }]),
+      () => (details = [{ ...details[0], sp_code: 'B' }]),
+      () => (details = [...details, { issue_details_id: 2, sp_code: 'C', issue_qty: 1 }]),
+      () => (item.issue_destination = 3),
+    ];
+    for (const change of changes) {
+      // While the question stands.
+      vi.mocked(TestBed.inject(DialogProvider).stdConfirm).mockImplementationOnce(async () => !!change());
       await document.validate();
-      expect([document.details, document.status]).toEqual([theirs, 0]);
+      expect([document.details, document.value.issue_destination]).toEqual([details, item.issue_destination]);
     }
-    expect([said, server.seen('PATCH /issues/7').length]).toEqual([Array(2).fill('LINES_CHANGED_MEANWHILE'), 0]);
-    details = [{ ...details[1], issue_qty: '1.00' }, details[0]];
+    expect([said, server.seen('PATCH /issues/7').length]).toEqual([Array(4).fill('CHANGED_MEANWHILE'), 0]);
     await document.validate();
-    expect(document.status).toBe(6);
+    expect(server.seen('PATCH /issues/7')).toHaveLength(1);
+  });
+
+  it('takes a signature that stands for given', async () => {
+    server.on(`GET ${PATH}/7`, { data: { item, details, data_URI: 'data:signed' } });
+    const document = await open({ id: 7 }, '1');
+    server.on(`PATCH ${PATH}/7`, { data: { status: 6 } });
+    await document.validate();
+    expect(server.seen('PATCH /issues/7')[0]?.body).toEqual({ a: '', data_URI: 'data:signed' });
   });
 
   it('keeps the reason of a refusal that did not arrive', async () => {
     const document = await open();
     const prompt = vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: 'Wrong' });
-    await document.decline(gone);
-    await document.decline(async () => ({ issue_status: 9 }));
+    await document.decline(() => Promise.reject(new RequestFailure({ status: 0 })));
+    await document.decline(async () => (item.issue_status = 9));
     expect([prompt.mock.lastCall?.[5], document.status]).toEqual(['Wrong', 9]);
     vi.spyOn(TestBed.inject(Navigation), 'openModal');
     await document.editDetails(document.details[0]);

@@ -6,60 +6,55 @@ import type { Attachment } from '../../providers/records/attachment';
 import type { Freefield } from '../../providers/records/basic-data';
 import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { Draft } from '../../providers/draft';
 import { Data, EamServer, Items, Written } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, HandBack, OpenPage } from '../../providers/navigation/open-page';
 import type { Given, PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
-import { isOffline, RequestFailure } from '../../providers/server/request-failure';
+import { RequestFailure } from '../../providers/server/request-failure';
 import { sameValue } from '../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 import { isNoTime, toLocalIso } from '../../providers/server/server-time';
 import { CONFIG } from '../../providers/records/site-config';
 import { hasRequiredFields } from '../freefields/freefield-rows';
-import { LoadedRecord } from '../load-state/loaded-record';
+import { Change, LoadedRecord } from '../load-state/loaded-record';
 import type { SignaturePad } from '../signature-pad/signature-pad';
 import { DocumentData, DocumentSettings, isFinal, LineParams, Members } from './document';
 import { sameContent } from '../../providers/same-content';
 
-const WRITE_TIMEOUT = 20_000;
+const WRITE = { timeout: 20_000 };
 /** How far the device's clock may be ahead of the server's. */
 const CLOCK_DRIFT = 120_000;
 
 const NEW = -1;
 const NOT_LOADED = -2;
 const CREATED = 0;
-const VALIDATED = 6;
 
-/** What a document tells the list below it. */
+/** What a document tells the list below it: nothing but its kind when nobody knows how it stands. */
 export interface DocumentHandBack extends HandBack {
-  status: number;
-  /** Absent when the document was left with a time that isn't saved. */
+  status?: number;
   time?: string;
 }
 
-/** Hands over each answer as soon as it counts, however it was asked for. */
+/** The stored document. Its header goes into a form, too. */
 class LoadedDocument<Value> extends LoadedRecord<Value> {
-  private shown?: Value;
-
   constructor(
     request: () => Promise<Value>,
-    private readonly taken: (value: Value) => void,
+    savedAs: () => string,
+    private readonly shown: (value: Value) => void,
   ) {
-    super(request);
+    super(request, savedAs);
   }
 
-  override async load(): Promise<void> {
-    await super.load();
-    if (this.value === undefined || this.value === this.shown) return;
-    this.shown = this.value;
-    this.taken(this.value);
+  protected override show(value: Value): void {
+    super.show(value);
+    this.shown(value);
   }
 }
 
 /**
  * A stock or purchase document on its screen: header, lines, and its way to the validation. Made as the screen's
- * field. The screen shows what the server last said; a write without an answer is looked up there before it is
- * repeated, so that nothing is booked twice.
+ * field. The screen shows what the server last said, and what is typed into the header on top of it.
  */
 export class DocumentState<Header extends object, Line extends object = Members> {
   private readonly server = inject(EamServer);
@@ -74,54 +69,68 @@ export class DocumentState<Header extends object, Line extends object = Members>
   mayValidate: number;
   /** 0: no signature, 1: a signature is required, else it may be given. */
   readonly signatureMode: number;
-
-  value: Header;
-  details: Line[] = [];
-  /** As the server last counted its lines, where it doesn't give them all. */
-  detailsCount = 0;
-  attachments: Attachment[] = [];
-  /** The stored signature. */
-  data_URI = '';
   /** Where the user signs, as long as it shows. */
   pad?: Pick<SignaturePad, 'isEmpty' | 'toPicture'>;
 
-  /** A stored document has to be there before anything can be done with it. */
-  loaded = false;
-  /** For `<load-state>`, until the document is there. */
-  readonly record: LoadedRecord<unknown>;
-  /** Every write: one at a time. */
-  readonly working = new Action();
+  /** A new document has none until it is stored. */
+  readonly record: LoadedRecord<DocumentData<Header, Line>>;
+  private readonly header: Draft<Header>;
+  /** Saves the header, or prints. */
+  private readonly working = new Action();
   private readonly openedAt = Date.now();
-
-  /** The header as the server has it. */
-  private stored = '';
-  private storedTime?: string;
+  /** It was on the screen: the list below has to hear of it. */
+  private wasLoaded = false;
   private readonly creation = new SentOnce((sent: Members) => this.findStored(sent));
-  /** What is sent about a stored document is known to have arrived when that has moved. */
-  private readonly writing = new SentOnce(async (before: string) => {
-    await this.recheck();
-    return this.progress !== before;
-  });
+  /** Marks as saved what the last try to create the document has sent. */
+  private sent: (given: Partial<Header>) => void = () => undefined;
   private reason = '';
 
   constructor(readonly settings: DocumentSettings<Header, Line>) {
     const { id } = inject(OpenPage).params as { id?: number | string };
+    const isNew = id == null || id === '';
     this.freefields = settings.freefields ? this.basicCtrl.getFreefields(settings.freefields) : [];
     this.mayValidate = this.auth.getWorkflow(settings.workflow);
-    this.value = settings.blank();
     this.signatureMode = settings.signed ? Number(this.basicCtrl.config(CONFIG.document_signature)) || 0 : 0;
+    const standing = this.named(isNew ? { id: '', status: NEW } : { id, status: NOT_LOADED });
+    this.header = new Draft({ ...settings.blank(), ...standing });
     this.record = new LoadedDocument<DocumentData<Header, Line>>(
       () => this.read(),
-      (data) => this.show(data),
+      () => `${settings.kind} ${this.id}`,
+      ({ item }) => this.showHeader(item),
     );
-    if (id == null || id === '') {
-      this.set({ id: '', status: NEW });
-      this.loaded = true;
-    } else {
-      this.set({ id, status: NOT_LOADED });
-      void this.load();
-    }
-    this.stored = JSON.stringify(this.form);
+    if (!isNew) void this.record.load();
+  }
+
+  get value(): Header {
+    return this.header.value;
+  }
+
+  get details(): Line[] {
+    return this.record.value?.details ?? [];
+  }
+
+  /** As the server last counted its lines, where it doesn't give them all. */
+  get detailsCount(): number {
+    return this.record.value?.detailsCount ?? 0;
+  }
+
+  get attachments(): Attachment[] {
+    return this.record.value?.attachments ?? [];
+  }
+
+  /** The stored signature. */
+  get data_URI(): string {
+    return this.record.value?.data_URI ?? '';
+  }
+
+  /** A stored document has to be there before anything can be done with it. */
+  get loaded(): boolean {
+    return this.isNew || this.record.value !== undefined;
+  }
+
+  /** Something is being done: one at a time. */
+  get busy(): boolean {
+    return this.working.busy || this.record.isChanging;
   }
 
   /** "" until the document is stored. */
@@ -148,7 +157,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   get changed(): boolean {
-    return JSON.stringify(this.form) !== this.stored;
+    return this.header.changed;
   }
 
   get isComplete(): boolean {
@@ -165,19 +174,18 @@ export class DocumentState<Header extends object, Line extends object = Members>
     return this.isOpen && !this.isNew && (this.settings.lines.isOpen?.(this.value) ?? true);
   }
 
-  /** Loads the document; what was typed into its header is dropped. */
-  load(): Promise<void> {
-    return this.record.load();
+  /** Drops what is typed into the header. */
+  reset(): void {
+    this.header.load(this.header.toJSON());
   }
 
   /** Creates the document, or changes its header. */
   async save(): Promise<void> {
     if (!this.isOpen || !this.isComplete || !(this.isNew || this.changed)) return;
     await this.working.run(async () => {
-      if (!this.isNew) return this.change();
-      await this.create();
-      // The user has typed on since the creation that had no answer.
-      if (this.changed) await this.change();
+      if (this.isNew) await this.create();
+      // The user may have typed on since a creation that had no answer.
+      if (this.changed) await this.saveHeader();
     });
   }
 
@@ -192,85 +200,49 @@ export class DocumentState<Header extends object, Line extends object = Members>
 
   async deleteDetails(line: Line): Promise<void> {
     const id = this.lineId(line);
-    await this.write(async () => {
-      const path = `${this.path}/details/${encodeURIComponent(String(id))}`;
-      const { data } = await this.server.delete<Data<Written>>(path, { timeout: WRITE_TIMEOUT });
-      // The line stays when the server has kept it.
-      if (Number(data.rowCount) !== 0) this.details = this.details.filter((other) => this.lineId(other) !== id);
+    await this.record.change({
+      send: () => this.server.delete(`${this.path}/details/${encodeURIComponent(String(id))}`, WRITE),
+      about: ({ details }) => details?.find((other) => sameValue(this.lineId(other), id)),
     });
   }
 
-  /** Takes over a line that the server has stored: a new one, or one that is known by its id. */
-  takeLine(line: Line): void {
-    const known = this.details.find((other) => sameValue(this.lineId(other), this.lineId(line)));
-    if (known) Object.assign(known, line);
-    else this.details = [...this.details, line];
-  }
-
-  /** Takes over members of the header that the user hasn't typed: what the server has set, or what is preset. */
-  take(members: Partial<Header>): void {
-    const { changed } = this;
-    Object.assign(this.value, members);
-    if (!changed) this.keepStored(this.form);
-  }
-
-  /**
-   * Another step of the document's way. The work sends it, and gives what it changes in the header. Tells whether it
-   * was done just now.
-   */
-  async step(work: () => Promise<Partial<Header>>): Promise<boolean> {
-    let isDone = false;
-    await this.write(async () => {
-      this.take(await work());
-      isDone = true;
-    });
-    return isDone;
+  /** A step on the document's way. It is about all that the screen shows, but for the files. */
+  step<Answer = true>(step: Omit<Change<DocumentData<Header, Line>, Answer>, 'about'>): Promise<boolean> {
+    return this.record.change({ ...step, about: ({ attachments: _, ...shown }) => shown });
   }
 
   /** Asks who is to judge the document, and sends it there. */
   async submit<Name extends PageName>(
     picker: { page: Name; params: ParamsOf<Name> },
-    status: number,
     send: (person: NonNullable<ResultOf<Name>>) => Promise<unknown>,
   ): Promise<void> {
     if (!this.isOpen) return;
-    const person = await this.navigation.openModal(picker.page, ...([picker.params] as Given<Name>));
-    if (!person) return;
-    const isDone = await this.step(async () => {
-      await send(person);
-      return this.named({ status });
+    const isDone = await this.step({
+      ask: () => this.navigation.openModal(picker.page, ...([picker.params] as Given<Name>)),
+      send: (person) => send(person as NonNullable<ResultOf<Name>>),
     });
     if (isDone) await this.dialogCtrl.presentToast('SUBMITTED_SUCCESSFULLY');
   }
 
   /** Asks for the reason, which stays for the next attempt when the server doesn't get it. */
-  async decline(send: (reason: string) => Promise<Partial<Header>>): Promise<void> {
-    const answer = await this.dialogCtrl.stdPrompt('REASON', 'INPUT_REASON', 'SAVE', 'CANCEL', '', this.reason);
-    if (!answer) return;
-    this.reason = answer.inputted_text;
-    if (await this.step(() => send(this.reason))) await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+  async decline(send: (reason: string) => Promise<unknown>): Promise<void> {
+    const isDone = await this.step({
+      ask: () => this.dialogCtrl.stdPrompt('REASON', 'INPUT_REASON', 'SAVE', 'CANCEL', '', this.reason),
+      send: ({ inputted_text }) => send((this.reason = inputted_text)),
+    });
+    if (isDone) await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 
   async validate(): Promise<void> {
-    const data_URI = this.pad && !this.pad.isEmpty ? this.pad.toPicture() : '';
+    // One that was signed and is still open stays signed.
+    const data_URI = this.pad && !this.pad.isEmpty ? this.pad.toPicture() : this.data_URI;
     if (this.signatureMode === 1 && !data_URI) {
       await this.dialogCtrl.stdAlert('ALERT', 'PLEASE_SIGN_SIGNATURE', 'OK');
       return;
     }
-    const reading = this.read(LOOKUP.timeout).catch(() => undefined);
-    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE_TO_VALID', 'OK', 'CANCEL'))) return;
-    // The server books its own lines: they have to be those that the user has seen.
-    const current = await this.working.run(() => reading);
-    if (current && !this.hasShown(current)) {
-      this.show(current);
-      await this.dialogCtrl.stdAlert('ALERT', 'LINES_CHANGED_MEANWHILE', 'CLOSE');
-      return;
-    }
-    await this.step(async () => {
-      const body = { a: '', ...(this.settings.signed && { data_URI }) };
-      const { data } = await this.server.patch<Data<{ status?: number }>>(this.path, body, { timeout: WRITE_TIMEOUT });
-      this.data_URI = data_URI;
-      return this.named({ status: Number(data.status ?? VALIDATED) });
+    await this.step({
+      ask: () => this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE_TO_VALID', 'OK', 'CANCEL'),
+      send: () => this.server.patch(this.path, { a: '', ...(this.settings.signed && { data_URI }) }, WRITE),
     });
   }
 
@@ -278,7 +250,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     const { printed, kind } = this.settings;
     if (!printed) return;
     await this.working.run(async () => {
-      const { content } = await this.server.get<{ content: string }>(printed(this.value), { timeout: WRITE_TIMEOUT });
+      const { content } = await this.server.get<{ content: string }>(printed(this.value), WRITE);
       try {
         await this.printer.print(`${kind} ${this.id}`, content);
       } catch (failure) {
@@ -292,10 +264,18 @@ export class DocumentState<Header extends object, Line extends object = Members>
     return this.dialogCtrl.mayLeave(direction, this.loaded && this.changed);
   }
 
-  /** Says nothing of a document that was never loaded or never stored. */
+  /** Says nothing of a document that was never there. The creation of a new one may have arrived all the same. */
   handBack(): DocumentHandBack | undefined {
-    const { id, status, storedTime: time, settings } = this;
-    return this.loaded && !this.isNew ? { kind: settings.kind, id, status, time } : undefined;
+    const { kind } = this.settings;
+    if (!this.loaded || this.isNew) return this.isNew || this.wasLoaded ? { kind } : undefined;
+    const time = (this.header.toJSON() as Members)[`${kind}_time`] as string | undefined;
+    return { kind, id: this.id, status: this.status, time };
+  }
+
+  /** Opens a screen that changes lines: afterwards the document shows them as the server has them. */
+  async openOver<Name extends PageName>(page: Name, params: ParamsOf<Name>): Promise<void> {
+    await this.navigation.openModal(page, ...([params] as Given<Name>));
+    await this.record.load();
   }
 
   /** Members by their names without the kind, as the header has them: `{status: 5}` is `{receipt_status: 5}`. */
@@ -310,25 +290,8 @@ export class DocumentState<Header extends object, Line extends object = Members>
     return (this.value as Members)[`${this.settings.kind}_${name}`];
   }
 
-  private set(members: Members): void {
-    Object.assign(this.value, this.named(members));
-  }
-
   private lineId(line: Line): unknown {
     return (line as Members)[`${this.settings.kind}_details_id`];
-  }
-
-  private hasShown({ details = [] }: DocumentData<Header, Line>): boolean {
-    const { kind } = this.settings;
-    const quantities = (lines: Line[]) =>
-      (lines as Members[]).map((line) => [
-        String(line[`${kind}_details_id`]),
-        line[`${kind}_qty`] ?? line[`${kind}_qty_counted`],
-      ]);
-    return (
-      details.length === this.details.length &&
-      sameContent(Object.fromEntries(quantities(this.details)), Object.fromEntries(quantities(details)))
-    );
   }
 
   private get path(): string {
@@ -336,92 +299,89 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   /** What saving the header sends. */
-  private get form(): Members {
-    return this.formOf(this.value);
-  }
-
   private formOf(header: Header): Members {
     const own = this.freefields.map(({ name }) => [name, (header as Members)[name]] as const);
     return { ...this.settings.form(header), ...Object.fromEntries(own) };
   }
 
   private async openLine(line?: Line): Promise<void> {
-    const opening: LineParams<Line> = {
-      document: this.id,
-      line,
-      details: this.details,
-      saved: (stored) => this.takeLine(stored),
-      refused: () => void this.recheck().catch(() => undefined),
-    };
+    const { details } = this;
+    const opening: LineParams<Line> = { document: this.id, line, details, saved: (stored) => this.takeLine(stored) };
     const { page, params } = this.settings.lines.form(opening, this.value);
-    await this.navigation.openModal(page, params as never);
+    await this.openOver(page, params as never);
   }
 
-  private async read(timeout?: number): Promise<DocumentData<Header, Line>> {
-    const { data } = await this.server.get<Data<DocumentData<Header, Line>>>(this.path, { timeout });
+  /** Shows a line as soon as the server has stored it; the next reading confirms it. */
+  private takeLine(line: Line): void {
+    const { details } = this;
+    const known = details.find((other) => sameValue(this.lineId(other), this.lineId(line)));
+    if (known) Object.assign(known, line);
+    else details.push(line);
+  }
+
+  private async read(): Promise<DocumentData<Header, Line>> {
+    const { data } = await this.server.get<Data<DocumentData<Header, Line>>>(this.path);
     if (!data.item) throw new RequestFailure({ status: 200, body: { error: { code: 404, message: 'NOT_FOUND' } } });
-    return data;
-  }
-
-  private show(data: DocumentData<Header, Line>): void {
-    this.value = data.item;
+    const { status, time } = this.membersOf(data.item);
     // Date fields hold their clock in this form; a time that isn't one goes back as it came.
-    const time = this.get('time') as string | undefined;
-    if (!isNoTime(time)) this.set({ time: toLocalIso(time) });
-    this.showProgress(data);
-    this.settings.loaded?.(data);
-    this.keepStored(this.form);
-    this.loaded = true;
+    const plain = this.named({
+      status: Number(status),
+      ...(!isNoTime(time as string) && { time: toLocalIso(time as string) }),
+    });
+    return {
+      ...data,
+      item: { ...data.item, ...plain },
+      details: data.details ?? [],
+      attachments: data.attachments ?? [],
+    };
   }
 
-  private showProgress({
-    item,
-    details = [],
-    detailsCount = 0,
-    attachments = [],
-    data_URI,
-  }: DocumentData<Header, Line>): void {
-    this.take(this.named({ status: Number((item as Members)[`${this.settings.kind}_status`]) }));
-    this.details = details;
-    this.detailsCount = detailsCount;
-    this.attachments = attachments;
-    this.data_URI = data_URI ?? '';
+  /** What is typed stays, unless nothing can take it any more. */
+  private showHeader(item: Header): void {
+    this.wasLoaded = true;
+    if (isFinal(this.membersOf(item).status as number)) this.header.load({ ...item });
+    else this.header.follow(item);
   }
 
-  private keepStored(form: Members): void {
-    this.stored = JSON.stringify(form);
-    this.storedTime = this.get('time') as string | undefined;
+  private membersOf(header: Header): Members {
+    const { kind } = this.settings;
+    const { [`${kind}_status`]: status, [`${kind}_time`]: time } = header as Members;
+    return { status, time };
   }
 
-  private async change(): Promise<void> {
-    const { form } = this;
+  private async saveHeader(): Promise<void> {
     const { headers = this.settings.path } = this.settings;
     const path = `${headers}/${encodeURIComponent(String(this.id))}`;
-    const { data } = await this.server.put<Data<Written>>(path, form, { timeout: WRITE_TIMEOUT });
-    if (data?.rowCount !== undefined && Number(data.rowCount) === 0) {
-      await this.dialogCtrl.stdAlert('ALERT', 'DATA_NOT_UPDATED', 'CLOSE');
-      // Somebody may have validated it.
-      await this.recheck().catch(() => undefined);
-      return;
+    const send = async (header: Header) => {
+      const { data } = await this.server.put<Data<Written>>(path, this.formOf(header), WRITE);
+      if (data?.rowCount === undefined || Number(data.rowCount) !== 0) return;
+      throw new RequestFailure({ status: 200, body: { error: { message: 'DATA_NOT_UPDATED' } } });
+    };
+    try {
+      await this.record.announce(this.header.store(async () => (await this.read()).item, send));
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    } finally {
+      // Its lines may depend on it: what is in the stock, what the supplier calls a part. Or somebody has validated it.
+      await this.record.load();
     }
-    this.keepStored(form);
-    await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 
   private async create(): Promise<void> {
     const { headers = this.settings.path, newDocument } = this.settings;
-    let { form } = this;
+    const form = this.formOf(this.value);
+    const saved = this.header.saving();
     const post = async () => {
+      this.sent = saved;
       const body = newDocument?.(this.value) ?? form;
-      return (await this.server.post<Data<Written>>(`${headers}/`, body, { timeout: WRITE_TIMEOUT })).data;
+      return (await this.server.post<Data<Written>>(`${headers}/`, body, WRITE)).data;
     };
-    const made = await this.creation.send(form, post, async () => {
-      // What is typed now has yet to be saved.
-      form = {};
-    });
-    this.keepStored(form);
-    this.take(this.named({ id: made.id, status: CREATED, ...(made.code !== undefined && { code: made.code }) }));
-    this.settings.created?.(made);
+    // What was typed since an earlier try that did arrive stays a change.
+    const made = await this.creation.send(form, post, async () => undefined);
+    this.sent(this.named({ id: made.id, status: CREATED, ...(made.code !== undefined && { code: made.code }) }));
+    this.record.value = { item: this.value, details: [], attachments: [] };
+    this.wasLoaded = true;
+    await this.record.load();
+    this.settings.created?.();
   }
 
   /**
@@ -446,31 +406,5 @@ export class DocumentState<Header extends object, Line extends object = Members>
       }
     }
     return undefined;
-  }
-
-  private async write(work: () => Promise<void>): Promise<void> {
-    await this.working.run(async () => {
-      try {
-        await this.writing.send(this.progress, work);
-      } catch (failure) {
-        // Somebody else may have been quicker: the screen shows what stands now.
-        if (!isOffline(failure)) await this.recheck().catch(() => undefined);
-        throw failure;
-      }
-    });
-  }
-
-  /** How far the document is. */
-  private get progress(): string {
-    const lines = this.details.map((line) => this.lineId(line));
-    return JSON.stringify([this.status, lines, this.settings.progress?.(this.value)]);
-  }
-
-  /** Shows how the document stands on the server; what is typed stays, unless nothing can take it any more. */
-  private async recheck(): Promise<void> {
-    const data = await this.read(LOOKUP.timeout);
-    const status = (data.item as Members)[`${this.settings.kind}_status`];
-    if (this.changed && !isFinal(status as number | string)) this.showProgress(data);
-    else this.show(data);
   }
 }

@@ -11,7 +11,7 @@ import type { DocumentState } from './document-state';
     @let document = of();
     <ion-list class="block">
       @for (step of steps(); track step.label) {
-        <ion-item button [detail]="false" [disabled]="document.changed || document.working.busy" (click)="step.run()">
+        <ion-item button [detail]="false" [disabled]="document.changed || document.busy" (click)="step.run()">
           <ion-icon slot="start" [name]="step.icon" [color]="step.color ?? 'primary'" aria-hidden="true" />
           <ion-label [color]="step.color">{{ step.label | translate }}</ion-label>
         </ion-item>

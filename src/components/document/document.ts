@@ -1,5 +1,4 @@
 import type { Attachment } from '../../providers/records/attachment';
-import type { Written } from '../../providers/server/eam-server';
 import type { Destination } from '../../providers/navigation/pages';
 
 /** The kinds of documents. Their records' members begin with the kind: `receipt_id`, `receipt_details_id`. */
@@ -47,12 +46,8 @@ export interface DocumentSettings<Header extends object, Line extends object> {
     form: (line: LineParams<Line>, header: Header) => Destination;
     isOpen?: (header: Header) => boolean;
   };
-  /** Once a new document is stored, with what the server has answered. */
-  created?: (answer: Written) => void;
-  /** How far the document is beside its status and lines: by it a step whose answer was lost is seen to be done. */
-  progress?: (header: Header) => unknown;
-  /** After each load, for what only one kind does. */
-  loaded?: (data: DocumentData<Header, Line>) => void;
+  /** Once a new document is stored. */
+  created?: () => void;
 }
 
 /** How a line's screen is opened: for a new line without `line`. Each family adds what its part picker needs. */
@@ -64,8 +59,6 @@ export interface LineParams<Line extends object> {
   details: Line[];
   /** Takes over each line that the server has stored. */
   saved: (line: Line) => void;
-  /** The server hasn't taken a line: somebody may have validated the document. */
-  refused?: () => void;
 }
 
 /** A button of a document beside those that all have: submit, decline and the like. */

@@ -20,16 +20,14 @@ const blank: Line = { ...part, sp_code: '', issue_details_id: '', issue_qty: '' 
 describe('LineState', () => {
   let server: FakeServer;
   let saved: Line[];
-  const refused = vi.fn();
   let close: ReturnType<typeof vi.spyOn>;
 
   function open(params: { line?: Line; details?: Line[] } = {}, own: Partial<LineSettings<Line>> = {}) {
     saved = [];
-    refused.mockClear();
     server = new FakeServer();
     close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
     vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockReturnValue();
-    const opening = { document: 7, details: [], saved: (line: Line) => saved.push(line), refused, ...params };
+    const opening = { document: 7, details: [], saved: (line: Line) => saved.push(line), ...params };
     return onPage(
       opening,
       () =>
@@ -69,17 +67,18 @@ describe('LineState', () => {
     ]);
   });
 
-  it('changes a copy, and tells the document of a refusal only', async () => {
+  it('changes only what was typed, over the line as it is by then', async () => {
     const stored: Line = { ...part, issue_details_id: 5, issue_qty: 2 };
     const line = open({ line: stored, details: [stored] });
     line.value.issue_qty = 99;
-    server.on('PUT', gone);
+    const theirs = { ...stored, sp_storage_bin: 'B-2' };
+    server.on(`GET ${PATH}/7`, { data: { item: {}, details: [theirs] } }).on('PUT', gone);
     await line.save();
-    expect(refused).not.toHaveBeenCalled();
-    server.on('PUT', { error: { code: 409, message: 'No' } });
-    await line.save();
-    expect(refused).toHaveBeenCalledOnce();
     expect([stored.issue_qty, line.value.issue_qty, saved, close.mock.calls.length]).toEqual([2, 99, [], 0]);
+    // It had arrived.
+    server.on(`GET ${PATH}/7`, { data: { item: {}, details: [{ ...theirs, issue_qty: '99.00' }] } });
+    await line.save();
+    expect([saved, close.mock.calls.length]).toMatchObject([[{ issue_qty: 99, sp_storage_bin: 'B-2' }], 1]);
   });
 
   it('finds a line whose answer was lost, and changes it when something else was typed since', async () => {
@@ -135,6 +134,19 @@ describe('LineState', () => {
     await line.take({ ...part }, true);
     await line.take({ ...part, sp_code: 'C' }, true);
     expect(line.value).toMatchObject({ sp_code: 'C', issue_details_id: '', issue_qty: '' });
+
+    // It may be on a later page of what the search finds.
+    const others = Array.from({ length: 15 }, (_, at) => ({
+      ...stored,
+      sp_code: `A${at}`,
+      issue_details_id: 100 + at,
+    }));
+    server.on(`GET ${PATH}/7/details/`, ({ query }: { query: Record<string, string> }) => ({
+      data: { items: query['p'] === '1' ? others : [stored] },
+    }));
+    await line.take({ ...part }, true);
+    expect(line.value.issue_details_id).toBe(5);
+    await line.take({ ...part, sp_code: 'C' }, true);
 
     // Without an answer nobody knows whether there is a line.
     server.on('GET', gone);

@@ -4,15 +4,15 @@ import type { Freefield } from '../../providers/records/basic-data';
 import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Draft } from '../../providers/draft';
-import { Data, EamServer, Items, Written } from '../../providers/server/eam-server';
+import { Data, EamServer, Written } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, OpenPage } from '../../providers/navigation/open-page';
-import { isOffline } from '../../providers/server/request-failure';
+import { RunningSaves } from '../../providers/running-saves';
 import { sameValue } from '../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 import { hasRequiredFields } from '../freefields/freefield-rows';
-import type { DocumentKind, LineParams, Members } from './document';
-import { findLostLine } from './lost-lines';
+import type { DocumentData, DocumentKind, LineParams, Members } from './document';
+import { findListed, findLostLine } from './lost-lines';
 import type { ChosenPart, LinePart } from './spare-part-chooser';
 
 const TIMEOUT = 20_000;
@@ -53,6 +53,7 @@ export interface LineSettings<Line extends object> {
  */
 export class LineState<Line extends LinePart> {
   private readonly server = inject(EamServer);
+  private readonly saves = inject(RunningSaves);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly page = inject(OpenPage);
@@ -96,19 +97,26 @@ export class LineState<Line extends LinePart> {
     this.isScanned = isScanned;
   }
 
-  /** Another part, which may have its line already. Tells whether that could be found out. */
+  /** Another part, which may have its line already. Tells whether it was taken. */
   async take(part: ChosenPart | Partial<Line>, isScanned: boolean): Promise<boolean> {
     const { oncePerPart, blank, form } = this.settings;
-    if (!oncePerPart || this.params.line) {
+    if (!oncePerPart) {
       this.choose(part, isScanned);
       return true;
     }
     const isTaken = await this.saving.run(async () => {
-      const known = await this.findKnown(part.sp_code ?? '');
+      const [known] = await findListed<Line>(this.server, this.documentPath, part.sp_code ?? '');
+      if (this.params.line) {
+        const isOther = known && !sameValue(this.idOf(known), this.id);
+        if (isOther) await this.dialogCtrl.stdAlert('ALERT', 'SP_HAS_LINE', 'CLOSE');
+        else this.choose(part, isScanned);
+        return !isOther;
+      }
       // The line of another part that was taken before.
       if (!this.isNew) this.draft.load(blank());
       const typed = Object.entries(form(this.value)).filter(([, value]) => value !== '');
-      this.choose({ ...known, ...Object.fromEntries(typed), ...part }, isScanned);
+      if (known) this.draft.load({ ...blank(), ...known });
+      this.choose({ ...Object.fromEntries(typed), ...part }, isScanned);
       return true;
     });
     return isTaken ?? false;
@@ -121,13 +129,12 @@ export class LineState<Line extends LinePart> {
       if (!this.isComplete) return;
       const obstacle = this.settings.obstacle?.(this.value);
       if (obstacle) return void (await this.dialogCtrl.stdAlert('ALERT', obstacle, 'CLOSE'));
-      const lines = await (this.isNew ? this.add() : this.change()).catch((failure: unknown) => {
-        if (!isOffline(failure)) this.params.refused?.();
-        throw failure;
-      });
+      const document = `${this.settings.kind} ${this.params.document}`;
+      const lines = await this.saves.run(document, this.isNew ? this.add() : this.change());
       if (!lines.length) return;
       for (const line of lines) this.params.saved(line);
-      this.stored = [...lines, ...this.stored];
+      const isAgain = (stored: Line) => lines.some((line) => sameValue(this.idOf(line), this.idOf(stored)));
+      this.stored = [...lines, ...this.stored.filter((line) => !isAgain(line))];
       goesOn = this.isScanned && !this.params.line;
       this.draft.load(goesOn ? this.settings.blank() : this.value);
       this.isScanned = false;
@@ -141,7 +148,11 @@ export class LineState<Line extends LinePart> {
   }
 
   private get id(): unknown {
-    return (this.value as Members)[this.idName];
+    return this.idOf(this.value);
+  }
+
+  private idOf(line: Line): unknown {
+    return (line as Members)[this.idName];
   }
 
   private get idName(): string {
@@ -152,20 +163,34 @@ export class LineState<Line extends LinePart> {
     return `${this.settings.path}/${encodeURIComponent(String(this.params.document))}`;
   }
 
-  private get form(): object {
-    const value = this.value as Members;
+  private formOf(line: Line): object {
     return {
-      ...this.settings.form(this.value),
-      [this.idName]: this.id,
-      ...Object.fromEntries(this.freefields.map(({ name }) => [name, value[name]])),
+      ...this.settings.form(line),
+      [this.idName]: this.idOf(line),
+      ...Object.fromEntries(this.freefields.map(({ name }) => [name, (line as Members)[name]])),
     };
   }
 
-  private async change(id = this.id): Promise<Line[]> {
-    const path = `${this.documentPath}/details/${encodeURIComponent(String(id))}`;
-    const sent = { ...this.value, [this.idName]: id };
-    await this.server.put(path, { ...this.form, [this.idName]: id }, { timeout: TIMEOUT });
-    return [sent];
+  private async change(): Promise<Line[]> {
+    await this.draft.store(
+      () => this.read(),
+      (line) => this.put(line),
+    );
+    return [{ ...this.value }];
+  }
+
+  private put(line: Line): Promise<unknown> {
+    const path = `${this.documentPath}/details/${encodeURIComponent(String(this.idOf(line)))}`;
+    return this.server.put(path, this.formOf(line), { timeout: TIMEOUT });
+  }
+
+  /** One that is gone is the server's to refuse. */
+  private async read(): Promise<Line> {
+    const before = this.draft.toJSON();
+    const lines = this.settings.listed
+      ? await findListed<Line>(this.server, this.documentPath, before.sp_code)
+      : (await this.server.get<Data<DocumentData<object, Line>>>(this.documentPath, LOOKUP)).data.details;
+    return { ...before, ...lines?.find((line) => sameValue(this.idOf(line), this.id)) };
   }
 
   /** Gives nothing when the server has not taken it. */
@@ -173,12 +198,14 @@ export class LineState<Line extends LinePart> {
     const sent = { ...this.value };
     const post = async () => {
       const path = `${this.documentPath}/details/`;
-      const { data } = await this.server.post<Data<StoredLine>>(path, this.form, { timeout: TIMEOUT });
+      const { data } = await this.server.post<Data<StoredLine>>(path, this.formOf(sent), { timeout: TIMEOUT });
       return data.rowCount !== undefined && Number(data.rowCount) === 0 ? [] : this.linesOf(sent, data);
     };
     return this.adding.send(sent, post, async (found) => {
       const [line] = found;
-      if (found.length === 1) Object.assign(line, ...(await this.change((line as Members)[this.idName])));
+      if (found.length > 1) return;
+      await this.put({ ...sent, [this.idName]: this.idOf(line) });
+      Object.assign(line, { ...sent, [this.idName]: this.idOf(line) });
     });
   }
 
@@ -186,12 +213,6 @@ export class LineState<Line extends LinePart> {
     const { quantity } = this.settings;
     const quantities = [answer[quantity] ?? sent[quantity]].flat();
     return [id].flat().map((line, at) => ({ ...sent, [this.idName]: line, [quantity]: quantities[at] }));
-  }
-
-  private async findKnown(sp_code: string): Promise<Line | undefined> {
-    const request = { query: { p: 1, q: sp_code }, ...LOOKUP };
-    const { data } = await this.server.get<Items<Line>>(`${this.documentPath}/details/`, request);
-    return data.items.find((line) => sameValue(line.sp_code, sp_code));
   }
 
   private findStored(line: Line): Promise<Line[] | undefined> {

@@ -3,6 +3,23 @@ import { sameValue } from '../../providers/same-value';
 import { LOOKUP } from '../../providers/server/sent-once';
 import type { DocumentData, Members } from './document';
 
+/** A page of a list resource that is full may be followed by another. */
+const PAGE_SIZE = 15;
+
+/** The lines of a part where they are a list resource, which also finds it in other codes, names and bins. */
+export async function findListed<Line extends { sp_code: string }>(
+  server: EamServer,
+  document: string,
+  sp_code: string,
+): Promise<Line[]> {
+  for (let p = 1; ; p++) {
+    const request = { query: { p, q: sp_code }, ...LOOKUP };
+    const { items } = (await server.get<Items<Line>>(`${document}/details/`, request)).data;
+    const found = items.filter((line) => sameValue(line.sp_code, sp_code));
+    if (found.length || items.length < PAGE_SIZE) return found;
+  }
+}
+
 export interface LostLine {
   /** The path of the document. */
   document: string;
@@ -25,10 +42,7 @@ export async function findLostLine<Line extends { sp_code: string }>(
   known: Line[],
 ): Promise<Line[] | undefined> {
   const read = async () => {
-    if (listed) {
-      const request = { query: { p: 1, q: sent.sp_code }, ...LOOKUP };
-      return (await server.get<Items<Line>>(`${document}/details/`, request)).data.items;
-    }
+    if (listed) return findListed<Line>(server, document, sent.sp_code);
     return (await server.get<Data<DocumentData<object, Line>>>(document, LOOKUP)).data.details ?? [];
   };
   const valueOf = (line: Line, name: string) => (line as Members)[name];

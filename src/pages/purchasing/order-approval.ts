@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import type { DocumentState } from '../../components/document/document-state';
 import { SCREEN_PARTS } from '../../components/screen-parts';
 import { DialogProvider } from '../../providers/dialog-provider';
-import { API, Data, EamServer } from '../../providers/server/eam-server';
+import { API, EamServer } from '../../providers/server/eam-server';
 import type { PurchaseOrder, PurchaseOrderDetail } from './order';
 
 /** An answer that was given to a step. */
@@ -27,27 +27,8 @@ export interface ApprovalState {
   wk_buttons?: WorkflowButton[];
 }
 
-/** The step that waits now, and its answers. */
-interface NextStep {
-  wk_next_workflow_id: number;
-  next_item?: { wf_can_sign: boolean; workflow_name: string };
-  wk_buttons?: WorkflowButton[];
-}
-
-interface Answered extends NextStep {
-  id: number;
-  wk_remarks: string;
-  user: string;
-  time: string;
-}
-
 const PURCHASE_ORDERS = 15;
 const WRITE = { timeout: 20_000 };
-
-/** In place of a next step: what has become of the order. */
-const APPROVED = 888;
-const REJECTED = 999;
-const SENT_BACK = 0;
 
 /**
  * The approval of a purchase order in several steps. The server knows the steps and who answers them; the phone shows
@@ -57,65 +38,44 @@ export class OrderApproval {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
 
-  workflows: WorkflowStep[] = [];
-  wk_buttons: WorkflowButton[] = [];
   wk_remarks = '';
 
   constructor(private readonly document: () => DocumentState<PurchaseOrder, PurchaseOrderDetail>) {}
 
-  take({ workflows, wk_buttons }: ApprovalState): void {
-    this.workflows = workflows ?? this.workflows;
-    this.wk_buttons = wk_buttons ?? this.wk_buttons;
-    // The answer that seemed lost has arrived with its remarks.
-    if (this.wk_remarks && this.workflows.at(-1)?.wk_remarks === this.wk_remarks) this.wk_remarks = '';
+  get workflows(): WorkflowStep[] {
+    return this.state.workflows ?? [];
+  }
+
+  get wk_buttons(): WorkflowButton[] {
+    return this.state.wk_buttons ?? [];
   }
 
   async start(): Promise<void> {
-    await this.send(async (record) => {
-      const { data } = await this.server.post<Data<NextStep>>(`${API}/admin/process_workflow_init/`, record, WRITE);
-      return { order_status: 5, ...this.next(data) };
-    });
+    await this.send('process_workflow_init', () => ({}));
   }
 
   async answer(wk_result: string | number): Promise<void> {
-    await this.send(async (record) => {
-      const { order_next_workflow_id: workflow_id, workflow_name: wk_name } = this.document().value;
-      const body = { ...record, workflow_id, wk_result, wk_remarks: this.wk_remarks };
-      const { data } = await this.server.post<Data<Answered>>(`${API}/admin/process_workflow/`, body, WRITE);
-      const { id: wk_id, wk_remarks, user: wk_added_by, time: wk_added_time } = data;
-      this.workflows = [...this.workflows, { wk_id, wk_result, wk_name, wk_remarks, wk_added_by, wk_added_time }];
-      this.wk_remarks = '';
-      return { ...this.next(data), ...outcome(data) };
+    const isDone = await this.send('process_workflow', () => {
+      const { order_next_workflow_id: workflow_id } = this.document().value;
+      return { workflow_id, wk_result, wk_remarks: this.wk_remarks };
     });
+    if (isDone) this.wk_remarks = '';
   }
 
-  private async send(work: (record: object) => Promise<Partial<PurchaseOrder>>): Promise<void> {
-    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-    const record = { wk_page_id: PURCHASE_ORDERS, wk_record_id: this.document().id };
-    if (await this.document().step(() => work(record))) await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+  private get state(): ApprovalState {
+    return (this.document().record.value ?? {}) as ApprovalState;
   }
 
-  private next({ wk_next_workflow_id, next_item, wk_buttons = [] }: NextStep): Partial<PurchaseOrder> {
-    this.wk_buttons = wk_buttons;
-    return { order_next_workflow_id: wk_next_workflow_id, ...next_item };
-  }
-}
-
-function outcome({ wk_next_workflow_id, user, time, wk_remarks }: Answered): Partial<PurchaseOrder> {
-  switch (wk_next_workflow_id) {
-    case APPROVED:
-      return { order_status: 6, order_validator: user, order_validation_time: time };
-    case REJECTED:
-      return {
-        order_status: 9,
-        order_cancelled_by: user,
-        order_cancelled_time: time,
-        order_cancel_description: wk_remarks,
-      };
-    case SENT_BACK:
-      return { order_status: 0 };
-    default:
-      return {};
+  private async send(resource: string, answer: () => object): Promise<boolean> {
+    const isDone = await this.document().step({
+      ask: () => this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'),
+      send: () => {
+        const body = { wk_page_id: PURCHASE_ORDERS, wk_record_id: this.document().id, ...answer() };
+        return this.server.post(`${API}/admin/${resource}/`, body, WRITE);
+      },
+    });
+    if (isDone) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    return isDone;
   }
 }
 
@@ -165,7 +125,7 @@ function outcome({ wk_next_workflow_id, user, time, wk_remarks }: Answered): Par
               <ion-button
                 expand="block"
                 fill="outline"
-                [disabled]="order().working.busy"
+                [disabled]="order().busy"
                 (click)="approval.answer(button.button_result)"
               >
                 {{ button.button_name }}

@@ -8,13 +8,13 @@ import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, Written } from '../../../providers/server/eam-server';
+import { EamServer } from '../../../providers/server/eam-server';
 import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG, WORKFLOWS } from '../../../providers/records/site-config';
 import { Money } from '../money';
 import { ORDERS, pathByCode, PurchaseOrder, PurchaseOrderDetail } from '../order';
-import { ApprovalState, OrderApproval, OrderApprovalSection } from '../order-approval';
+import { OrderApproval, OrderApprovalSection } from '../order-approval';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -65,9 +65,6 @@ export class PurchaseOrdersCreatePage {
       form: (params) => ({ page: 'PurchaseOrdersSpPage', params }),
       isOpen: ({ order_status }) => order_status < SUBMITTED,
     },
-    created: ({ updated }) => this.takeOrigin(updated),
-    progress: ({ order_next_workflow_id }) => [order_next_workflow_id, this.approval.workflows.length],
-    loaded: (data) => this.approval.take(data as ApprovalState),
   });
 
   /** While the steps of the approval are answered, the order stays as it was submitted. */
@@ -135,31 +132,22 @@ export class PurchaseOrdersCreatePage {
   protected submit(): Promise<void> {
     if (this.hasApproval) return this.approval.start();
     const picker = { page: 'ModalSearchEmployeePage', params: { workflow: WORKFLOWS.validate_orders } } as const;
-    return this.document.submit(picker, SUBMITTED, async ({ id: submit_to }) => {
+    return this.document.submit(picker, ({ id: submit_to }) => {
       const { value, code } = this.document;
-      const body = { ...value, order_status: SUBMITTED, submit_to };
-      await this.server.put(pathByCode(code), body, WRITE);
-      this.document.take({ submit_to });
+      return this.server.put(pathByCode(code), { ...value, order_status: SUBMITTED, submit_to }, WRITE);
     });
   }
 
-  private async decline(): Promise<void> {
-    await this.document.decline(async (order_cancel_description) => {
-      const path = `${pathByCode(this.document.code)}/cancel`;
-      const { data } = await this.server.post<Data<Written>>(path, { order_cancel_description }, WRITE);
-      const { user: order_cancelled_by, time: order_cancelled_time } = data;
-      return { order_status: 9, order_cancelled_by, order_cancelled_time, order_cancel_description };
-    });
+  private decline(): Promise<void> {
+    const path = `${pathByCode(this.document.code)}/cancel`;
+    return this.document.decline((order_cancel_description) =>
+      this.server.post(path, { order_cancel_description }, WRITE),
+    );
   }
 
   private form({ supplier_id, order_location_id, order_description, order_status }: PurchaseOrder) {
     // What is new is stored as created.
     return { supplier_id, order_location_id, order_description, order_status: Math.max(order_status, 0) };
-  }
-
-  private takeOrigin(order_creation_time = ''): void {
-    const { code, name } = this.auth.preferences.user;
-    this.document.take({ order_creator: `${code} ${name}`, order_creation_time });
   }
 
   private blank(): PurchaseOrder {

@@ -14,7 +14,7 @@ import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, Data, EamServer } from '../../../providers/server/eam-server';
+import { API, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -139,21 +139,17 @@ export class PurchaseRequisitionsCreatePage {
 
   protected submit(): Promise<void> {
     const picker = { page: 'PurchaseRequisitionsSubmitPage', params: {} } as const;
-    return this.document.submit(picker, 5, async ({ id: submit_to }) => {
-      await this.put({ requisition_status: 5, submit_to });
-      this.document.take({ submit_to });
-    });
+    return this.document.submit(picker, ({ id: submit_to }) => this.put({ requisition_status: 5, submit_to }));
   }
 
   private decline(): Promise<void> {
-    return this.document.decline(async (reason) => {
-      const { data } = await this.put({ requisition_status: 9, requisition_cancel_description: reason });
-      return { requisition_status: 9, requisition_cancel_description: data.description ?? reason };
-    });
+    return this.document.decline((reason) =>
+      this.put({ requisition_status: 9, requisition_cancel_description: reason }),
+    );
   }
 
   /** Sends the whole record with what is to change. The server alone knows when a new one was created. */
-  private put(change: Partial<Requisition>): Promise<Data<{ description?: string }>> {
+  private put(change: Partial<Requisition>): Promise<unknown> {
     const { value, id } = this.document;
     const requisition_creation_time = value.requisition_creation_time || undefined;
     const body = { ...value, requisition_creation_time, ...change };
@@ -166,8 +162,6 @@ export class PurchaseRequisitionsCreatePage {
 
   /** What the requisition was begun for is its first line. */
   private goOn(): void {
-    const { code, name } = this.auth.preferences.user;
-    this.document.take({ requisition_creator: `${code} ${name}` });
     if (this.params.part) void this.document.openModalSP();
   }
 

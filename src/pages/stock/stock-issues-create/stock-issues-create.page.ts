@@ -8,7 +8,7 @@ import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, Data, EamServer } from '../../../providers/server/eam-server';
+import { API, EamServer } from '../../../providers/server/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
@@ -71,8 +71,7 @@ export class StockIssuesCreatePage {
     isComplete: (issue) =>
       !!issue.employee_id &&
       Number(issue.issue_location_id) > 0 &&
-      // A new issue may begin with a destination that the site doesn't offer.
-      (issue.issue_id !== '' || this.config.destinations.includes(Number(issue.issue_destination))) &&
+      this.isOffered(issue) &&
       !!issue[this.targetOf(issue).id],
     freefields: 'sp_issue',
     workflow: VALIDATORS,
@@ -94,6 +93,16 @@ export class StockIssuesCreatePage {
 
   get target() {
     return this.targetOf(this.document.value);
+  }
+
+  /**
+   * A new issue may begin with a destination that the site doesn't offer; the work order that it was opened for stands
+   * all the same.
+   */
+  isOffered({ issue_id, issue_destination }: StockIssue): boolean {
+    const destination = Number(issue_destination);
+    const isGiven = this.params.wo_id !== undefined && destination === TO_WORK_ORDER;
+    return issue_id !== '' || isGiven || this.config.destinations.includes(destination);
   }
 
   get summary(): string {
@@ -182,8 +191,7 @@ export class StockIssuesCreatePage {
   private async openSPwo(): Promise<void> {
     const { id: issue_id, value, details } = this.document;
     if (value.wo_id === null) return;
-    const params = { issue_id, wo_id: value.wo_id, details };
-    if (await this.navigation.openModal('StockIssuesSpWoPage', params)) await this.document.load();
+    await this.document.openOver('StockIssuesSpWoPage', { issue_id, wo_id: value.wo_id, details });
   }
 
   private async openWorkOrder(): Promise<void> {
@@ -197,20 +205,16 @@ export class StockIssuesCreatePage {
     const picker = { page: 'StockIssuesSubmitPage', params } as const;
     if (workflow === VALIDATORS) {
       const path = `${ISSUES}/${document.id}/submit`;
-      return document.submit(picker, 5, ({ code }) => this.server.post(path, { employee_code: code, workflow }, WRITE));
+      return document.submit(picker, ({ code }) => this.server.post(path, { employee_code: code, workflow }, WRITE));
     }
     const path = `${ISSUES_BY_CODE}/${encodeURIComponent(document.code)}/presubmit`;
-    return document.submit(picker, 1, ({ id }) =>
-      this.server.post(path, { issue_presubmitted_to: id, workflow }, WRITE),
-    );
+    return document.submit(picker, ({ id }) => this.server.post(path, { issue_presubmitted_to: id, workflow }, WRITE));
   }
 
   private async pre_approve(): Promise<void> {
-    const isDone = await this.document.step(async () => {
-      const path = `${ISSUES_BY_CODE}/${encodeURIComponent(this.document.code)}`;
-      const body = { field: 'issue_status', value: 2 };
-      const { data } = await this.server.patch<Data<{ user: string; time: string }>>(path, body, WRITE);
-      return { issue_status: 2, issue_prevalidated_by: data.user, issue_prevalidated_time: data.time };
+    const path = `${ISSUES_BY_CODE}/${encodeURIComponent(this.document.code)}`;
+    const isDone = await this.document.step({
+      send: () => this.server.patch(path, { field: 'issue_status', value: 2 }, WRITE),
     });
     if (!isDone) return;
     await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
@@ -218,16 +222,8 @@ export class StockIssuesCreatePage {
   }
 
   private decline(): Promise<void> {
-    return this.document.decline(async (issue_decline_reason) => {
-      const path = `${ISSUES}/${this.document.id}/decline`;
-      const { data } = await this.server.put<Data<{ user: string; now: string }>>(
-        path,
-        { issue_decline_reason },
-        WRITE,
-      );
-      const { user: issue_decliner, now: issue_decline_time } = data;
-      return { issue_status: 9, issue_decliner, issue_decline_time, issue_decline_reason };
-    });
+    const path = `${ISSUES}/${this.document.id}/decline`;
+    return this.document.decline((issue_decline_reason) => this.server.put(path, { issue_decline_reason }, WRITE));
   }
 
   private blank(): StockIssue {

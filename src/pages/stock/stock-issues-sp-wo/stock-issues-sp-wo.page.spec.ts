@@ -45,10 +45,10 @@ it('marks what can be issued, and stores each part once, whatever happens on the
       return Promise.reject(new TypeError());
     });
   await page.validIssue();
-  expect([checked(), await page.canLeave()]).toEqual(['B', false]);
+  expect(checked()).toBe('B');
   server.on(`GET ${ISSUE}`, () => ({ data: { item: {}, details } }));
   await page.validIssue();
   expect(details.map(({ sp_code }) => sp_code)).toEqual(['A', 'C', 'B']);
-  expect(close).toHaveBeenLastCalledWith(page, { to_refresh: true });
+  expect(close).toHaveBeenLastCalledWith(page);
   expect(confirm).not.toHaveBeenCalled();
 });

@@ -10,7 +10,8 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { isOffline } from '../../../providers/server/request-failure';
+import { isOffline, RequestFailure } from '../../../providers/server/request-failure';
+import { RunningSaves } from '../../../providers/running-saves';
 import { SentOnce } from '../../../providers/server/sent-once';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { ISSUES, StockIssueDetail } from '../issue';
@@ -18,10 +19,7 @@ import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    StockIssuesSpWoPage: Opening<
-      { issue_id: number | string; wo_id: number; details: StockIssueDetail[] },
-      { to_refresh: true }
-    >;
+    StockIssuesSpWoPage: Opening<{ issue_id: number | string; wo_id: number; details: StockIssueDetail[] }>;
   }
 }
 
@@ -57,6 +55,7 @@ export class StockIssuesSpWoPage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly saves = inject(RunningSaves);
   private readonly params = pageParams<'StockIssuesSpWoPage'>();
   private readonly details = this.params.details;
   /** By these a part whose answer was lost is told from the others. */
@@ -69,7 +68,6 @@ export class StockIssuesSpWoPage {
     offlineWhen: 'networkOnly',
   });
   readonly inserting = new Action();
-  private hasInserted = false;
 
   constructor() {
     void this.parts.initializeList();
@@ -86,14 +84,7 @@ export class StockIssuesSpWoPage {
   async validIssue(): Promise<void> {
     const isDoubled = this.parts.rows.some((part) => this.spInDetails(part));
     if (isDoubled && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-    await this.inserting.run(() => this.recordIssue());
-  }
-
-  /** What the server has taken shows in the issue, also when the rest was refused. */
-  async canLeave(): Promise<boolean> {
-    if (!this.hasInserted) return true;
-    void this.navigation.closePage<'StockIssuesSpWoPage'>(this, { to_refresh: true });
-    return false;
+    await this.inserting.run(() => this.saves.run(`issue ${this.params.issue_id}`, this.recordIssue()));
   }
 
   /** What can be issued is marked to begin with. */
@@ -114,20 +105,23 @@ export class StockIssuesSpWoPage {
       try {
         await this.insert(part);
         part.checked = false;
-        this.hasInserted = true;
       } catch (failure) {
         failed ??= failure;
         if (isOffline(failure)) break;
       }
     }
     if (failed) throw failed;
-    if (this.hasInserted) await this.navigation.closePage<'StockIssuesSpWoPage'>(this, { to_refresh: true });
+    await this.navigation.closePage(this);
   }
 
   private async insert({ sp_code, to_be_issued: issue_qty, insertion }: WoSparePartToIssue): Promise<void> {
     await insertion.send({ sp_code, quantity: issue_qty }, async () => {
       const body = { sp_code, issue_qty };
       const { data } = await this.server.post<Data<StoredLine>>(`${this.issue}/details/`, body, { timeout: 20_000 });
+      // Somebody may have validated the issue.
+      if (Number(data.rowCount ?? 1) === 0) {
+        throw new RequestFailure({ status: 200, body: { error: { message: 'DATA_NOT_UPDATED' } } });
+      }
       for (const id of [data.id ?? []].flat()) this.known.push({ sp_code, issue_details_id: id });
     });
   }

@@ -78,7 +78,7 @@ export class StockReturnsCreatePage {
 
   private submit(): Promise<void> {
     const picker = { page: 'ModalSearchEmployeePage', params: { workflow: WORKFLOWS.validate_returns } } as const;
-    return this.document.submit(picker, 5, ({ id }) => {
+    return this.document.submit(picker, ({ id }) => {
       const path = `${API}/stock/returns/${encodeURIComponent(this.document.code)}/submit`;
       return this.server.post(path, { submit_to: id }, { timeout: 20_000 });
     });
