@@ -86,9 +86,7 @@ export class AssetRegisterPage {
   }
 
   editAsset(): void {
-    if (!this.view.bundle) return;
-    const { item: asset, attachments, characteristics } = this.view.bundle;
-    void this.navigation.push('AssetRegisterCreatePage', { asset, attachments, characteristics });
+    if (this.view.bundle) void this.navigation.push('AssetRegisterCreatePage', this.view.bundle);
   }
 
   openMap({ asset_latitude, asset_longitude, asset_altitude, asset_code, asset_name }: Asset): void {
