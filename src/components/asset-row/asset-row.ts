@@ -14,10 +14,13 @@ export type PickedAsset = Pick<CodeName, 'code' | 'name'> & Partial<Pick<CodeNam
   selector: 'asset-row',
   imports: [SCREEN_PARTS],
   template: `
-    <ion-item [class.f_error]="!code()">
+    <ion-item [class.f_error]="!code() || unknown()">
       <ion-label (click)="openModalSearchAsset()">
         @if (code()) {
           {{ code() }} {{ name() }}
+          @if (unknown()) {
+            <p>{{ 'SELECT_AN_ASSET' | translate }}</p>
+          }
         } @else {
           {{ 'SELECT_AN_ASSET' | translate }}
         }
@@ -51,6 +54,8 @@ export class AssetRow {
 
   readonly code = input.required<string>();
   readonly name = input<string>();
+  /** A scanned code names no asset, or its answer is still on its way. */
+  readonly unknown = input(false);
   readonly picked = output<PickedAsset>();
 
   async scanQRcode(): Promise<void> {

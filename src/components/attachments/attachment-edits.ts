@@ -2,9 +2,18 @@ import { inject, Injectable } from '@angular/core';
 import type { Attachment, AttachmentPage } from '../../providers/records/attachment';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { API, Data, EamServer, MOBILE, Written } from '../../providers/server/eam-server';
+import { refusedWith } from '../../providers/server/request-failure';
+import type { LoadedRecord } from '../load-state/loaded-record';
 
 /** Their files are kept by another resource, whose names come without the extension. */
 const REGISTERS: readonly (AttachmentPage | undefined)[] = ['asset', 'sp'];
+
+/** A stored record with files: its kind and id, and the record as its screen has read it. */
+export interface FilesOf {
+  page: AttachmentPage;
+  id: number | string;
+  record: LoadedRecord<{ attachments: Attachment[] }>;
+}
 
 /** Names files on the server anew, and deletes them. Several changes may be under way. */
 @Injectable({ providedIn: 'root' })
@@ -12,27 +21,55 @@ export class AttachmentEdits {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
 
-  async renameAtt(attachment: Attachment, page?: AttachmentPage): Promise<void> {
-    const answer = await this.dialogCtrl.stdPrompt('ATTACHMENT', 'FILENAME', 'OK', 'CANCEL');
-    const value = answer && answer.inputted_text.trim();
-    if (!value) return;
-    const isRegister = REGISTERS.includes(page);
+  async rename(file: Attachment, { page, record }: FilesOf): Promise<void> {
+    const isRenamed = await record.change({
+      ask: () => this.askName(),
+      send: (name) => this.sendName(file, name, page),
+      about: ({ attachments }) => attachments.find(({ id }) => id === file.id),
+    });
+    if (isRenamed) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+  }
+
+  async delete(file: Attachment, { page, record }: FilesOf): Promise<void> {
+    await record.change({
+      ask: async () =>
+        !REGISTERS.includes(page) || this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'),
+      send: () => this.server.delete(pathOf(file, page)),
+      about: ({ attachments }) => attachments.find(({ id }) => id === file.id),
+      deletes: true,
+    });
+  }
+
+  /** For a work order, whose screen keeps its own list. */
+  async renameAtt(file: Attachment): Promise<void> {
+    const name = await this.askName();
+    if (!name) return;
     await this.attempt(async () => {
-      await this.server.patch(pathOf(attachment, page), isRegister ? { attachment_basename: value } : { value });
-      attachment.name = isRegister ? `${value}.${attachment.ext}` : value;
+      await this.sendName(file, name);
+      file.name = name;
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });
   }
 
-  /** Takes the file out of its record's list, too. */
-  async deleteAtt(attachment: Attachment, attachments: Attachment[], page?: AttachmentPage): Promise<void> {
-    const isSure = () => this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL');
-    if (REGISTERS.includes(page) && !(await isSure())) return;
+  /** Takes the file out of the work order's list, too. */
+  async deleteAtt(file: Attachment, attachments: Attachment[]): Promise<void> {
     await this.attempt(async () => {
-      const { data } = await this.server.delete<Data<Written>>(pathOf(attachment, page));
-      const at = attachments.findIndex(({ id }) => id === attachment.id);
-      if (Number(data.rowCount) !== 0 && at >= 0) attachments.splice(at, 1);
+      const reply = await this.server.delete<Data<Written>>(pathOf(file)).catch((failure: unknown) => {
+        // An earlier deletion had no answer.
+        if (!refusedWith(failure, 404)) throw failure;
+      });
+      const at = attachments.findIndex(({ id }) => id === file.id);
+      if (Number(reply?.data.rowCount) !== 0 && at >= 0) attachments.splice(at, 1);
     });
+  }
+
+  private async askName(): Promise<string | false> {
+    const answer = await this.dialogCtrl.stdPrompt('ATTACHMENT', 'FILENAME', 'OK', 'CANCEL');
+    return answer && answer.inputted_text.trim();
+  }
+
+  private sendName(file: Attachment, value: string, page?: AttachmentPage): Promise<unknown> {
+    return this.server.patch(pathOf(file, page), REGISTERS.includes(page) ? { attachment_basename: value } : { value });
   }
 
   private async attempt(change: () => Promise<void>): Promise<void> {

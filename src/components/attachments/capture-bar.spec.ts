@@ -2,12 +2,15 @@ import { TestBed } from '@angular/core/testing';
 import { Attachment } from '../../providers/records/attachment';
 import { AttachmentProvider } from '../../providers/records/attachment-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { LoadedRecord } from '../load-state/loaded-record';
 import { CaptureBar } from './capture-bar';
 
 describe('CaptureBar', () => {
   const attCtrl = {
     takePicture: vi.fn(async ({ name }: { name: string }): Promise<string | undefined> => `${name}.jpg`),
-    uploadAttachment: vi.fn(async (): Promise<Attachment | false> => ({ id: 7, name: 'Pump.jpg', ext: 'jpg' })),
+    uploadAttachment: vi.fn<AttachmentProvider['uploadAttachment']>(async () => ({
+      ...{ id: 7, name: 'Pump.jpg', ext: 'jpg' },
+    })),
   };
 
   function show(inputs: Record<string, unknown>) {
@@ -39,13 +42,32 @@ describe('CaptureBar', () => {
     close();
     await taking;
     const file = '2024-05-06 14 03 22.jpg';
-    expect(attCtrl.uploadAttachment).toHaveBeenCalledExactlyOnceWith({ file, page: 'wo', target_id: 5, source: 0 });
+    expect(attCtrl.uploadAttachment.mock.calls.map(([upload]) => upload)).toEqual([
+      { file, page: 'wo', target_id: 5, source: 0 },
+    ]);
     expect(attachments).toEqual([{ id: 7, name: 'Pump.jpg', ext: 'jpg' }]);
     expect(added).not.toHaveBeenCalled();
 
     attCtrl.uploadAttachment.mockResolvedValueOnce(false);
     await bar.takePicture(0);
     expect(attachments).toHaveLength(1);
+  });
+
+  it('knows an uploaded file again whose answer was lost, and shows the record as it is then', async () => {
+    const stored: Attachment[] = [{ id: 1, name: 'Pump.jpg', ext: 'jpg' }];
+    const record = TestBed.runInInjectionContext(() => new LoadedRecord(async () => ({ attachments: [...stored] })));
+    await record.load();
+    const { bar } = show({ target: { page: 'asset', id: 5, record }, named: true });
+    vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: 'Pump' });
+    const found: unknown[] = [];
+    attCtrl.uploadAttachment.mockImplementationOnce(async (_, find) => {
+      found.push(await find!());
+      stored.push({ id: 2, name: 'Pump', ext: 'jpg' });
+      return (await find!()) ?? false;
+    });
+    await bar.takePicture(1);
+    expect(found).toEqual([undefined]);
+    expect(record.value?.attachments.map(({ id }) => id)).toEqual([1, 2]);
   });
 
   it('hands a file to the record for which it was taken, whatever shows by then', async () => {
@@ -67,6 +89,7 @@ describe('CaptureBar', () => {
     await bar.takePicture(1);
     expect(attCtrl.uploadAttachment).toHaveBeenCalledWith(
       expect.objectContaining({ file: 'Pump.jpg', source: undefined }),
+      expect.anything(),
     );
     expect(attachments).toEqual([{ id: 7, name: 'Pump.jpg', ext: 'jpg' }]);
   });

@@ -1,11 +1,13 @@
 import { Component, DestroyRef, inject, input, output } from '@angular/core';
 import { Action } from '../../providers/action';
-import { Attachment, AttachmentPage, captureName, extensionOf } from '../../providers/records/attachment';
+import { Attachment, captureName, extensionOf } from '../../providers/records/attachment';
 import { AttachmentProvider } from '../../providers/records/attachment-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
+import { OpenPage } from '../../providers/navigation/open-page';
 import { RunningSaves } from '../../providers/running-saves';
 import { SCREEN_PARTS } from '../screen-parts';
+import type { FilesOf } from './attachment-edits';
 
 export type CaptureKind = 'camera' | 'library' | 'video' | 'audio';
 
@@ -25,13 +27,19 @@ export class CaptureBar {
   private readonly navigation = inject(Navigation);
   private readonly saves = inject(RunningSaves);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly openPage = inject(OpenPage, { optional: true });
+  /** Another one of the same name isn't one of these. */
+  private readonly uploaded: Attachment[] = [];
 
   /** The record's list, to which each new file is added. */
   readonly attachments = input<Attachment[]>([]);
   /** Takes each new file in the list's place, whatever the screen shows by then. */
   readonly keep = input<(file: Attachment) => void>();
-  /** The record; none while it is only being made. */
-  readonly target = input<{ page: AttachmentPage; id: number | string }>();
+  /**
+   * The stored record; none while it is only being made. Given with its `LoadedRecord`, that is read again in the list's
+   * place, and tells what became of a file whose answer was lost.
+   */
+  readonly target = input<Omit<FilesOf, 'record'> & Partial<Pick<FilesOf, 'record'>>>();
   readonly kinds = input<readonly CaptureKind[]>(['camera', 'library', 'video', 'audio']);
   /** What the file belongs to, after the time in its name. */
   readonly suffix = input('');
@@ -87,15 +95,27 @@ export class CaptureBar {
       keep(local);
       return local;
     }
-    const attachment = target
-      ? await this.saves.run(
-          `${target.page} ${target.id}`,
-          this.attCtrl.uploadAttachment({ file, source, page: target.page, target_id: target.id }),
-        )
-      : local;
+    const attachment = target ? await this.upload(file, source, target) : local;
     if (!attachment) return undefined;
-    attachments.push(attachment);
+    if (target?.record) await target.record.load();
+    else attachments.push(attachment);
     if (!this.destroyRef.destroyed) this.added.emit(attachment);
+    return attachment;
+  }
+
+  private async upload(
+    file: string,
+    source: number | undefined,
+    { page, id, record }: NonNullable<ReturnType<typeof this.target>>,
+  ): Promise<Attachment | false> {
+    const before = record?.value?.attachments ?? [];
+    const isNew = (other: Attachment) => ![...before, ...this.uploaded].some((known) => known.id === other.id);
+    const find = async () =>
+      (await record?.look())?.attachments.find((other) => isNew(other) && bareName(other.name) === bareName(file));
+    const uploading = this.attCtrl.uploadAttachment({ file, source, page, target_id: id }, find);
+    this.openPage?.track(uploading);
+    const attachment = await this.saves.run(`${page} ${id}`, uploading);
+    if (attachment) this.uploaded.push(attachment);
     return attachment;
   }
 
@@ -103,4 +123,9 @@ export class CaptureBar {
     const answer = await this.dialogCtrl.stdPrompt('NEW_ATTACHMENT', '', 'OK', 'CANCEL', 'FILENAME');
     return answer ? answer.inputted_text.trim() : '';
   }
+}
+
+/** Some lists leave the extension out. */
+function bareName(name: string): string {
+  return name.replace(/\.[^.]+$/, '').toLowerCase();
 }

@@ -5,6 +5,7 @@ import { ChartWords, moment } from './chart-words';
 /** Where a chart is drawn. */
 export interface Ground {
   width: number;
+  height: number;
   font: string;
   dark: boolean;
   words: ChartWords;
@@ -54,11 +55,15 @@ export function chartOptions(chart: Chart, ground: Ground): EChartsOption {
   };
 }
 
-function slices(chart: Chart, { dark, words, width }: Ground): SeriesOption {
+function slices(chart: Chart, { dark, words, width, height }: Ground): SeriesOption {
   const values = chart.series[0]?.values ?? [];
+  const fontSize = width < 240 ? 11 : 13;
+  // Beside the slices stand their lines and values, which are never cut.
+  const beside = chart.labelled ? 24 + (longestValue(chart, words, chart.unit) * fontSize) / 10 : 0;
+  const radius = Math.max(30, Math.min((Math.min(width, height) / 2) * (beside ? 0.76 : 0.92), width / 2 - beside));
   return {
     type: 'pie',
-    radius: [chart.kind === 'donut' ? '44%' : 0, chart.labelled ? '76%' : '92%'],
+    radius: [chart.kind === 'donut' ? radius * 0.58 : 0, radius],
     stillShowZeroSum: false,
     data: chart.places.map((name, index) => ({
       name: String(name),
@@ -71,8 +76,9 @@ function slices(chart: Chart, { dark, words, width }: Ground): SeriesOption {
     label: {
       show: !!chart.labelled,
       color: TEXT,
-      fontSize: width < 240 ? 11 : 13,
+      fontSize,
       fontWeight: 600,
+      overflow: 'none',
       formatter: ({ dataIndex }) => words.value(values[dataIndex], chart.unit),
     },
     labelLine: { length: 8, length2: 6 },
@@ -143,25 +149,38 @@ export function along({ places, timed }: Chart): [at: number, index: number][] {
 
 function timeAxis(chart: Chart, { words, width }: Ground) {
   const moments = along(chart);
-  const span = (moments.at(-1)?.[0] ?? 0) - (moments[0]?.[0] ?? 0);
+  const ends = [moments[0]?.[0] ?? 0, moments.at(-1)?.[0] ?? 0];
+  const span = ends[1] - ends[0];
+  // Over several days the hours say nothing.
+  const inDays = !span || span >= 1.5 * DAY;
+  const inYears = span > 300 * DAY;
+  const isNewYear = (at: number) => new Date(at).toJSON().slice(5, 10) === '01-01';
+  // A small chart has no room for a row of round times: it tells when it begins and ends.
+  const small = {
+    customValues: ends,
+    alignMaxLabel: 'right' as const,
+    formatter: (at: number) => words.moment(span && inDays ? at - (at % DAY) : at, inYears),
+  };
   return {
     type: 'time' as const,
     splitNumber: Math.max(2, Math.round(width / 90)),
-    // Over several days the hours say nothing.
-    minInterval: span && span < 1.5 * DAY ? undefined : DAY,
+    minInterval: inDays ? DAY : undefined,
     axisLine: { lineStyle: { color: QUIET } },
     axisTick: { show: false },
     axisLabel: {
       color: QUIET,
       fontSize: width < 240 ? 10 : 11,
+      lineHeight: 14,
       hideOverlap: true,
-      formatter: (at: number) => words.moment(at, span > 300 * DAY),
+      formatter: (at: number) => words.moment(at, inYears && isNewYear(at)),
+      ...(width < 240 && small),
     },
   };
 }
 
-function categoryAxis({ places, kind }: Chart, { width }: Ground, twoSided: boolean) {
-  const names = places.map(String);
+function categoryAxis(chart: Chart, { width, words }: Ground, twoSided: boolean) {
+  const { places, kind } = chart;
+  const names = places.map((place) => words.place(chart, place));
   return {
     type: 'category' as const,
     data: names,
@@ -248,9 +267,10 @@ function series(chart: Chart, { dark, words, width }: Ground): SeriesOption[] {
 }
 
 /** The width of the longest value that is written into the chart. */
-function longestValue({ series, labelled }: Chart, words: ChartWords): number {
+function longestValue({ series, labelled }: Chart, words: ChartWords, unit?: string): number {
   if (!labelled) return 0;
-  return Math.max(0, ...series.flatMap(({ values }) => values.map((value) => words.value(value).length))) * LETTER;
+  const lengths = series.flatMap(({ values }) => values.map((value) => words.value(value, unit).length));
+  return Math.max(0, ...lengths) * LETTER;
 }
 
 /** The height of values that are wider than their bars and so stand upright on them; 0 when they lie. */

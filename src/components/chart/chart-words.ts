@@ -11,8 +11,8 @@ export class ChartWords {
 
   constructor(
     language: string,
-    /** A time of the server as the user reads it. */
-    private readonly time: (time: string | number) => string,
+    /** A text of the server, or a moment, as the user reads it. */
+    private readonly written: (place: string | number) => string,
     private readonly translate: (key: string) => string,
   ) {
     this.number = new Intl.NumberFormat(language, { maximumFractionDigits: 3 });
@@ -35,16 +35,14 @@ export class ChartWords {
   }
 
   place({ timed }: Chart, place: string | number): string {
-    // A year, a month or a day has no clock to show.
-    return timed && (typeof place === 'number' || place.length > 10) ? this.time(place) : String(place);
+    return this.written(timed ? place : String(place));
   }
 
-  /** On the time axis: the clock, and the day where one begins; the year too when the chart spans several. */
-  moment(moment: number, years: boolean): string {
+  /** On the time axis: the clock, and the day where one begins. */
+  moment(moment: number, withYear: boolean): string {
     const time = new Date(moment);
     if (moment % 86_400_000) return `${time.getUTCHours()}:${String(time.getUTCMinutes()).padStart(2, '0')}`;
-    const newYear = years && !time.getUTCMonth() && time.getUTCDate() === 1;
-    return this.day.format(time) + (newYear ? `\n${time.getUTCFullYear()}` : '');
+    return this.day.format(time) + (withYear ? `\n${time.getUTCFullYear()}` : '');
   }
 }
 

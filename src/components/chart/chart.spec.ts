@@ -1,4 +1,4 @@
-import type { LineSeriesOption } from 'echarts';
+import type { LineSeriesOption, PieSeriesOption } from 'echarts';
 import { TestBed } from '@angular/core/testing';
 import { textOf } from '../../testing/render-page';
 import { Chart, colourOf, limitsOf, toNumber } from './chart';
@@ -11,6 +11,7 @@ const words = new ChartWords(
   (time) => `(${time})`,
   (key) => key,
 );
+const ground = { width: 330, height: 300, font: '', dark: false, words };
 const temperature: Chart = {
   kind: 'line',
   name: 'Bearing',
@@ -67,19 +68,43 @@ it('lets labels lean when a word of them would break', () => {
 it('measures all on one axis when no series is left for the other', () => {
   const series = ['A', 'B'].map((name) => ({ name, values: [1], right: true }));
   const drawn = (chart: Partial<Chart>) =>
-    chartOptions(
-      { kind: 'line', name: '', places: ['x'], series, ...chart },
-      { width: 330, font: '', dark: false, words },
-    );
+    chartOptions({ kind: 'line', name: '', places: ['x'], series, ...chart }, ground);
   expect(drawn({}).yAxis).not.toBeInstanceOf(Array);
   const two = drawn({ series: [{ ...series[0], right: false }, series[1]] });
   expect(two.yAxis).toHaveLength(2);
   expect((two.series as LineSeriesOption[]).map(({ yAxisIndex }) => yAxisIndex)).toEqual([0, 1, undefined]);
 });
 
+it('leaves room for the longest value beside a pie', () => {
+  const radius = (value: number, width: number) => {
+    const places = ['Gas', 'Oil'];
+    const pie: Chart = {
+      ...{ kind: 'pie', name: '', labelled: true, unit: 'EUR', places },
+      series: [{ name: '', values: [value, 1] }],
+    };
+    const { series } = chartOptions(pie, { ...ground, width });
+    return ((series as PieSeriesOption).radius as number[])[1];
+  };
+  expect(radius(5, 360)).toBe(114);
+  // "12.345,5 EUR" is about 80 px wide.
+  expect(radius(12345.5, 330)).toBeLessThan(330 / 2 - 80);
+});
+
+it('tells of a small chart when it begins and ends', () => {
+  const labels = (...places: string[]) => {
+    const chart: Chart = { kind: 'line', name: '', timed: true, places, series: [{ name: '', values: [1, 2] }] };
+    const { axisLabel } = chartOptions(chart, { ...ground, width: 160 }).xAxis as {
+      axisLabel: { customValues: number[]; formatter: (at: number) => string };
+    };
+    return axisLabel.customValues.map(axisLabel.formatter);
+  };
+  expect(labels('2026-03-04 08:30', '2026-03-01 14:10')).toEqual(['01. März', '04. März']);
+  expect(labels('2026-03-01 08:30', '2026-03-01 14:10')).toEqual(['8:30', '14:10']);
+  expect(labels('2024-03-01 08:30', '2026-03-01 14:10')).toEqual(['01. März\n2024', '01. März\n2026']);
+});
+
 it('draws a measured value between its limits, and a goal from zero', () => {
-  const axis = (limits: Chart['limits']) =>
-    chartOptions({ ...temperature, limits }, { width: 330, font: '', dark: false, words }).yAxis;
+  const axis = (limits: Chart['limits']) => chartOptions({ ...temperature, limits }, ground).yAxis;
   expect(axis([650, 770].map((value) => ({ value, kind: 'alarm' })))).toMatchObject({ dataMin: 650, dataMax: 770 });
   expect(axis([{ value: 650, kind: 'goal' }])).toMatchObject({ scale: false, dataMin: 0, dataMax: 650 });
 });

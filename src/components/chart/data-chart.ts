@@ -17,6 +17,7 @@ import { TranslateService } from '@ngx-translate/core';
 import type { EChartsType } from 'echarts/core';
 import { AuthProvider } from '../../providers/session/auth-provider';
 import { LanguageProvider } from '../../providers/language-provider';
+import { serverValues } from '../server-value';
 import { Chart, ChartTap, colourOf, isRound, limitsOf } from './chart';
 import { chartOptions } from './chart-options';
 import { ChartWords } from './chart-words';
@@ -98,15 +99,18 @@ export class DataChart implements OnInit {
   protected readonly colourOf = colourOf;
   protected readonly dark = signal(false);
   protected readonly failed = signal(false);
+  private readonly written = serverValues();
   private readonly words = new ChartWords(
     this.language.tag || 'en',
-    (time) => this.auth.convertTime(time),
+    (place) => (typeof place === 'number' ? this.auth.convertTime(place) : this.written(place)),
     (key) => this.translate.instant(key) as string,
   );
 
   protected readonly legend = computed(() => {
     const chart = this.chart();
-    return isRound(chart) ? chart.places : chart.series.map(({ name }) => name);
+    return isRound(chart)
+      ? chart.places.map((place) => this.words.place(chart, place))
+      : chart.series.map(({ name }) => name);
   });
 
   protected readonly table = computed(() => {
@@ -137,7 +141,8 @@ export class DataChart implements OnInit {
       this.dark.set(dark);
       this.zone.runOutsideAngular(() => {
         drawing.resize();
-        drawing.setOption(chartOptions(chart, { width, font, dark, words: this.words }), true);
+        const height = drawing.getHeight();
+        drawing.setOption(chartOptions(chart, { width, height, font, dark, words: this.words }), true);
       });
     });
   }

@@ -39,11 +39,20 @@ export class FreeTableForm {
   protected readonly table = this.params.table;
   protected readonly row = new Draft({ ...this.params.row });
 
+  /** What has been deleted since is for the server to refuse. */
+  private readonly read = async () => {
+    await this.table.load();
+    return this.table.find(this.row.value) ?? this.row.toJSON();
+  };
+
   async saveItem(): Promise<void> {
     await this.saving.run(async () => {
-      const saved = this.row.saving();
       const isStored = this.table.isStored(this.row.value);
-      saved(await this.table.save(this.row.value));
+      if (isStored) await this.row.store(this.read, (row) => this.table.save(row));
+      else {
+        const saved = this.row.saving();
+        saved(await this.table.save(this.row.value));
+      }
       void this.dialogCtrl.presentToast(isStored ? 'SUCCESSFULLY_UPDATED' : 'SUCCESSFULLY_SAVED');
       await this.navigation.closePage(this.page.instance ?? this);
     });

@@ -1,5 +1,4 @@
 import { booleanAttribute, Component, inject, input, OnInit } from '@angular/core';
-import { Action } from '../../providers/action';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { LoadedRecord } from '../load-state/loaded-record';
@@ -48,7 +47,6 @@ import { FreeTableRows } from './free-table-rows';
 export class FreeTableScreen implements OnInit {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly deleting = new Action();
 
   readonly table = input.required<FreeTable>();
   readonly heading = input.required<string>();
@@ -79,10 +77,12 @@ export class FreeTableScreen implements OnInit {
   }
 
   async deleteLines(row: FreetableRow): Promise<void> {
-    if (!(await this.dialogCtrl.stdConfirm('ALERT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-    await this.deleting.run(async () => {
-      await this.table().remove(row);
-      void this.dialogCtrl.presentToast('SUCCESSFULLY_DELETED');
+    const isDeleted = await this.record.change({
+      ask: () => this.dialogCtrl.stdConfirm('ALERT', 'ARE_YOU_SURE', 'OK', 'CANCEL'),
+      send: () => this.table().remove(row),
+      about: (table) => table.find(row),
+      deletes: true,
     });
+    if (isDeleted) void this.dialogCtrl.presentToast('SUCCESSFULLY_DELETED');
   }
 }

@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
+import { DialogProvider } from '../../providers/dialog-provider';
 import { FakeServer } from '../../testing/fake-server';
 import { FreeTable, FreetableRow } from './free-table';
+import { FreeTableScreen } from './free-table-screen';
 
 describe('FreeTable', () => {
   it.each([
@@ -28,12 +30,41 @@ describe('FreeTable', () => {
     fake.on(`PUT ${path(6)}`, { data: {} });
     await table.save({ ...table.items[0], a: 'changed' });
     expect(table.items.map(({ a }) => a)).toEqual(['changed', 'old']);
+  });
 
-    fake.on(`DELETE ${path(5)}`, refused);
-    await expect(table.remove(table.items[1])).rejects.toThrow('NO');
-    fake.on(`DELETE ${path(5)}`, {});
-    await table.remove(table.items[1]);
-    expect(table.items).toEqual([{ [id]: 6, a: 'changed' }]);
+  it('deletes each confirmed row, also while another one is on its way or when its answer is lost', async () => {
+    const path = '/assets/7/freetables/asset_register_ft1';
+    let items = [1, 2, 3].map((id) => ({ asset_ft1_id: id, a: `Row ${id}` }));
+    const letGo: (() => void)[] = [];
+    new FakeServer()
+      .on(`GET ${path}`, () => ({ data: { fields: [{ field_name: 'a', field_description: 'A' }], items } }))
+      .on('DELETE /assets', async ({ path }: { path: string }) => {
+        await new Promise<void>((resolve) => letGo.push(resolve));
+        items = items.filter(({ asset_ft1_id }) => !path.startsWith(`/assets/${asset_ft1_id}/`));
+        if (letGo.length === 2) throw new TypeError('Failed to fetch');
+        return {};
+      });
+    const dialogs = TestBed.inject(DialogProvider);
+    const confirm = vi.spyOn(dialogs, 'stdConfirm').mockResolvedValue(true);
+    const toast = vi.spyOn(dialogs, 'presentToast').mockResolvedValue();
+    const screen = TestBed.createComponent(FreeTableScreen);
+    const table = TestBed.runInInjectionContext(() => new FreeTable('/assets', 7, 'asset_register_ft1'));
+    for (const [name, value] of Object.entries({ table, heading: '', form: 'AssetRegisterFreetableFormPage' }))
+      screen.componentRef.setInput(name, value);
+    screen.detectChanges();
+    await vi.waitFor(() => expect(table.items).toHaveLength(3));
+    const deletions = [];
+    for (const row of table.items.slice(0, 2)) {
+      deletions.push(screen.componentInstance.deleteLines(row));
+      await vi.waitFor(() => expect(confirm).toHaveBeenCalledTimes(deletions.length));
+    }
+    for (const at of [0, 1]) {
+      await vi.waitFor(() => expect(letGo).toHaveLength(at + 1));
+      letGo[at]();
+    }
+    await Promise.all(deletions);
+    expect(table.items).toEqual([{ asset_ft1_id: 3, a: 'Row 3' }]);
+    expect(toast.mock.calls).toEqual([['SUCCESSFULLY_DELETED'], ['SUCCESSFULLY_DELETED']]);
   });
 
   it('adds a row once, however often its answer is lost', async () => {

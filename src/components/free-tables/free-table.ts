@@ -50,15 +50,19 @@ export class FreeTable {
   async save(row: FreetableRow): Promise<FreetableRow> {
     if (!this.isStored(row)) return this.add(row);
     const sent = { ...row };
-    const id = row[this.idMember];
     await this.server.put(this.pathOf(sent), sent, { timeout: TIMEOUT });
-    this.items = this.items.map((item) => (item[this.idMember] === id ? sent : item));
-    return { [this.idMember]: id };
+    const before = this.find(sent);
+    this.items = this.items.map((item) => (item === before ? sent : item));
+    return { [this.idMember]: row[this.idMember] };
   }
 
   async remove(row: FreetableRow): Promise<void> {
     await this.server.delete(this.pathOf(row));
-    this.items = this.items.filter((item) => item !== row);
+  }
+
+  /** The stored row as the table last had it. */
+  find(row: FreetableRow): FreetableRow | undefined {
+    return this.items.find((item) => item[this.idMember] === row[this.idMember]);
   }
 
   private async add(row: FreetableRow): Promise<FreetableRow> {

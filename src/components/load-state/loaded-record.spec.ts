@@ -75,6 +75,21 @@ describe('LoadedRecord', () => {
     expect([saved.value, saved.busy]).toEqual(['with the photo', false]);
   });
 
+  it('reads a record again when a save has ended while it was read', async () => {
+    let endSave: () => void = () => undefined;
+    void TestBed.inject(RunningSaves).run('sp 8', new Promise<void>((resolve) => (endSave = resolve)));
+    const request = () => new Promise<string>((answer, fail) => asked.push({ answer, fail }));
+    const saved = TestBed.runInInjectionContext(() => new LoadedRecord(request, () => 'sp 8'));
+    const loading = saved.load();
+    endSave();
+    await new Promise((resolve) => setTimeout(resolve));
+    asked[0].answer('from before');
+    await vi.waitFor(() => expect(asked).toHaveLength(2));
+    asked[1].answer('from after');
+    await loading;
+    expect(saved.value).toBe('from after');
+  });
+
   describe('changed', () => {
     interface Order {
       price: number;
@@ -143,6 +158,23 @@ describe('LoadedRecord', () => {
       expect([order.value, order.failure]).toEqual([undefined, 'NO_NETWORK']);
       await order.load();
       expect(order.value?.status).toBe('approved');
+    });
+
+    it.each<[string, boolean]>([
+      ['before it was sent', false],
+      ['meanwhile', true],
+    ])('takes what somebody else has deleted %s for deleted', async (_, isLate) => {
+      const remove = () => {
+        stored.lines = ['b'];
+      };
+      if (!isLate) remove();
+      const send = vi.fn(async () => {
+        remove();
+        throw new RequestFailure({ status: 404 });
+      });
+      const about = ({ lines }: Order) => lines.find((line) => line === 'a');
+      expect(await order.change({ send, about, deletes: true })).toBe(true);
+      expect([order.value?.lines, send.mock.calls.length, alert.mock.calls]).toEqual([['b'], Number(isLate), []]);
     });
 
     it('takes a second step while the first is under way, and says yes to both', async () => {

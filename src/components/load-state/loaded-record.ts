@@ -16,6 +16,8 @@ export interface Change<Value, Answer> {
   send: (answer: Answer) => Promise<unknown>;
   /** What the user decides about, when it isn't the whole record: only that has to be as it was seen. */
   about?: (value: Value) => unknown;
+  /** It deletes what `about` gives: done as soon as that is undefined, whoever has deleted it. */
+  deletes?: boolean;
 }
 
 /**
@@ -59,12 +61,18 @@ export class LoadedRecord<Value> {
     await (this.loading = this.loadNow());
   }
 
+  /** For the question what became of something: gives the record as it is now, or fails like the request. */
+  async look(): Promise<Value> {
+    await this.lastChange;
+    return this.readNow();
+  }
+
   /**
    * The one way to change the record. Nothing is sent unless the server still has what the user has seen, and
    * afterwards the screen shows what the server has, whether an answer came or not. Tells whether it is done.
    */
   async change<Answer = true>(change: Change<Value, Answer>): Promise<boolean> {
-    const { ask, send, about = (value) => value } = change;
+    const { ask, send, about = (value) => value, deletes = false } = change;
     if (this.isAsking) return false;
     this.isAsking = true;
     let work: Promise<boolean>;
@@ -75,7 +83,7 @@ export class LoadedRecord<Value> {
       const seen = textOf(about(this.value));
       const answer = ask ? await ask() : (true as Answer);
       if (!answer) return false;
-      work = this.lastChange.then(() => this.carryOut(seen, about, () => send(answer)));
+      work = this.lastChange.then(() => this.carryOut(seen, { send: () => send(answer), about, deletes }));
     } finally {
       this.isAsking = false;
     }
@@ -101,11 +109,12 @@ export class LoadedRecord<Value> {
 
   private async carryOut(
     seen: string,
-    about: (value: Value) => unknown,
-    send: () => Promise<unknown>,
+    { send, about, deletes }: Required<Omit<Change<Value, void>, 'ask'>>,
   ): Promise<boolean> {
     try {
-      if (textOf(about(await this.readNow())) !== seen) {
+      const before = about(await this.readNow());
+      if (deletes && before === undefined) return true;
+      if (textOf(before) !== seen) {
         void this.dialogCtrl.stdAlert('ALERT', 'CHANGED_MEANWHILE', 'CLOSE');
         return false;
       }
@@ -117,8 +126,11 @@ export class LoadedRecord<Value> {
         this.hide();
         this.fail(reason);
       });
+      if (!failure) return true;
       // Without an answer the record itself tells.
-      if (failure && !(isOffline(failure) && now !== undefined && textOf(about(now)) !== seen)) throw failure as Error;
+      const isDone = (value: Value) =>
+        deletes ? about(value) === undefined : isOffline(failure) && textOf(about(value)) !== seen;
+      if (now === undefined || !isDone(now)) throw failure as Error;
       return true;
     } catch (failure) {
       this.dialogCtrl.handle_error(failure);
@@ -143,8 +155,9 @@ export class LoadedRecord<Value> {
       if (current === this.current) this.failure = 'NO_ANSWER_YET';
     }, PATIENCE);
     try {
+      const saving = this.isSaving();
       await this.read(current);
-      if (await this.isOld(current)) await this.read(current);
+      if (await this.isOld(saving)) await this.read(current);
     } catch (failure) {
       if (current === this.current) this.fail(failure);
     } finally {
@@ -154,6 +167,7 @@ export class LoadedRecord<Value> {
   }
 
   private async read(current: number): Promise<void> {
+    if (current !== this.current) return;
     const value = await this.request();
     if (current === this.current) this.take(value);
   }
@@ -164,10 +178,14 @@ export class LoadedRecord<Value> {
     if (this.savedAs) this.saves.unsure.delete(this.savedAs());
   }
 
-  private async isOld(current: number): Promise<boolean> {
-    if (!this.savedAs || current !== this.current) return false;
-    const hasWaited = await this.saves.ended(this.savedAs());
-    return hasWaited && current === this.current && !this.destroyRef.destroyed;
+  /** The answer may tell what was before a save that ran when it was asked for, or that has begun since. */
+  private async isOld(saving: Promise<boolean>): Promise<boolean> {
+    const hasWaited = await Promise.all([saving, this.isSaving()]);
+    return hasWaited.includes(true) && !this.destroyRef.destroyed;
+  }
+
+  private async isSaving(): Promise<boolean> {
+    return this.savedAs !== undefined && this.saves.ended(this.savedAs());
   }
 
   private fail(failure: unknown): void {

@@ -9,6 +9,11 @@ export function assetPath(code: string): string {
   return `${REGISTER}/${codeInPath(code)}`;
 }
 
+/** The asset's name for `RunningSaves`. */
+export function assetSave({ asset_id }: Pick<AssetForm, 'asset_id'>): string {
+  return `asset ${asset_id}`;
+}
+
 type Id = number | string | null;
 /** Free fields, named by the site's definitions. */
 type FreefieldValues = Record<`asset_ff_${number}`, string | null>;

@@ -6,6 +6,11 @@ export function mouldPath(code: string): string {
   return `${MOULDS}/${codeInPath(code)}`;
 }
 
+/** The mould's name for `RunningSaves`. */
+export function mouldSave(code: string): string {
+  return `mould ${code}`;
+}
+
 /** An asset that is mounted on others for a while. Free fields stand beside these, named by the site's definitions. */
 export interface Mould {
   asset_id: number;

@@ -108,4 +108,98 @@ describe('Outbox', () => {
     chats.addMessages(7, held);
     expect(outbox.unsent).toHaveLength(1);
   });
+
+  describe('with two files of one kind', () => {
+    type Kind = 'image' | 'voice';
+    const pictureOf = (name: string) => `data:image/jpeg;base64,${btoa(name)}`;
+    /** Recordings of the same length, or pictures; the server's copy of a recording doesn't tell which one it is. */
+    const send = (type: Kind, name: string) =>
+      outbox.send(
+        thread,
+        type === 'image' ? { type, base64: pictureOf(name) } : { type, duration: 3 },
+        new File([name], name),
+      );
+    const arrived: string[] = [];
+    const takesFiles = (answer: (id: number) => unknown) =>
+      server.on('POST ', async ({ body }: { body: FormData }) => {
+        const name = await (body.get('file') as File).text();
+        const type = body.get('type') as Kind;
+        const id = 11 + arrived.length;
+        arrived.push(name);
+        const content = type === 'image' ? { base64: pictureOf(name) } : { duration: 3 };
+        held.push({ ...copy(id, ''), type, ...content });
+        server.on(
+          `GET ${DISCUSSIONS}/7/files/${id}`,
+          () => new Response(name, { headers: { 'Content-Type': 'audio' } }),
+        );
+        return answer(id);
+      });
+    const answered = (id: number) => ({ data: { id, not_sent: 0 } });
+    const unsent = () => Promise.all(outbox.unsent.map(({ file }) => file!.text()));
+    /** The app starts anew and reads the discussion. */
+    const restart = async () => {
+      TestBed.inject(SessionEnd).run();
+      chats.identify('me');
+      await outbox.restore();
+      thread = chats.addThread({ id: 7, name: 'Line B', type: 'group', base64: '' });
+      chats.addMessages(7, structuredClone(held));
+    };
+
+    beforeEach(() => (arrived.length = 0));
+
+    for (const type of ['image', 'voice'] as const) {
+      it(`keeps the unsent ${type} when a later one has arrived`, async () => {
+        server.on('POST ', lost);
+        send(type, 'first');
+        await settled();
+        const [first] = outbox.unsent;
+        takesFiles(answered);
+        send(type, 'second');
+        await vi.waitFor(() => expect(arrived).toEqual(['second']));
+        await settled();
+        await restart();
+        expect(outbox.unsent.map(({ key }) => key)).toEqual([first.key]);
+      });
+
+      it(`knows which ${type} has arrived without an answer`, async () => {
+        server.on('POST ', lost);
+        send(type, 'first');
+        await settled();
+        takesFiles(lost);
+        send(type, 'second');
+        await vi.waitFor(() => expect(arrived).toEqual(['second']));
+        await settled();
+        chats.addMessages(7, structuredClone(held));
+        expect(await unsent()).toContain('first');
+
+        takesFiles(answered);
+        outbox.sendAgain(thread);
+        await vi.waitFor(() => expect(outbox.unsent).toEqual([]));
+        expect(arrived).toEqual(['second', 'first']);
+      });
+    }
+
+    it('keeps a recording whose sound on the server can not be compared', async () => {
+      takesFiles(lost);
+      send('voice', 'first');
+      await settled();
+      server.on(`GET ${DISCUSSIONS}/7/files`, lost);
+      server.on('POST ', lost);
+      outbox.sendAgain(thread);
+      await vi.waitFor(() => expect(server.seen('GET /files')).toHaveLength(1));
+      await settled();
+      expect(await unsent()).toEqual(['first']);
+    });
+  });
+
+  it('takes no answered message for an older one with the same text', async () => {
+    server.on('POST ', lost);
+    outbox.send(thread, { type: 'text', text: 'OK' });
+    await settled();
+    takes((id) => ({ data: { id, not_sent: 0 } }));
+    outbox.send(thread, { type: 'text', text: 'OK' });
+    await vi.waitFor(() => expect(shown()).toEqual(['10 OK', '11 OK', 'failed OK']));
+    outbox.sendAgain(thread);
+    await vi.waitFor(() => expect(shown()).toEqual(['10 OK', '11 OK', '12 OK']));
+  });
 });

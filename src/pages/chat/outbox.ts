@@ -23,6 +23,8 @@ export interface Unsent {
    * holds the same message after that one, it has arrived.
    */
   after?: number;
+  /** Messages of the server with the same content that are known to be others. */
+  others?: number[];
   state: 'waiting' | 'sending' | 'failed';
 }
 
@@ -59,7 +61,7 @@ export class Outbox {
     return (this.restored ??= this.read());
   }
 
-  of(thread: ChatThread): Unsent[] {
+  of(thread: Pick<ChatThread, 'id'>): Unsent[] {
     return this.unsent.filter(({ thread_id }) => sameValue(thread_id, thread.id));
   }
 
@@ -137,13 +139,17 @@ export class Outbox {
   private async sendEntry(thread: ChatThread, entry: Unsent): Promise<void> {
     if (entry.after !== undefined) {
       await this.history.load(thread);
+      // What was cached before the device's unsent messages were read has told nobody.
+      const own = (this.chats.discussions[thread.id] ?? []).filter(({ incoming }) => !incoming);
+      for (const message of own) this.recognise(message);
+      if (this.unsent.includes(entry) && (await this.hasRecording(thread, entry, own))) this.discard(entry);
       if (!this.unsent.includes(entry)) return;
     } else {
       entry.after = this.newestOf(thread);
       await this.keep(entry);
     }
     const { data } = await this.post(thread, entry);
-    this.discard(entry);
+    this.settle(entry, data.id);
     const { message } = entry;
     message.id = data.id;
     if (Number(data.not_sent) === 0) message.status = 'received';
@@ -176,15 +182,32 @@ export class Outbox {
 
   /** The server has it: by its live copy, which may come before the answer, or by the discussion's history. */
   private recognise(message: ChatMessage): void {
-    const same = this.unsent.filter(
-      ({ thread_id, after, message: own }) =>
-        sameValue(thread_id, message.thread_id) &&
-        after !== undefined &&
-        Number(message.id) > after &&
-        contentOf(own) === contentOf(message),
-    );
+    // Recordings of the same length look alike.
+    if (message.type === 'voice') return;
+    const same = this.unsent.filter((entry) => mayBe(entry, message));
     const entry = same.find(({ state }) => state === 'sending') ?? same.at(0);
-    if (entry) this.discard(entry);
+    if (entry) this.settle(entry, Number(message.id));
+  }
+
+  /** Only its sound tells a recording from another one. In doubt it is sent twice, which is better than never. */
+  private async hasRecording(thread: ChatThread, entry: Unsent, messages: ChatMessage[]): Promise<boolean> {
+    if (entry.message.type !== 'voice') return false;
+    for (const message of messages.filter((one) => mayBe(entry, one))) {
+      const path = `${discussionPath(thread)}/files/${message.id}`;
+      const sound = await this.server.file(path, { timeout: 60_000 }).catch(() => undefined);
+      if (sound && (await sameBytes(sound, entry.file!))) return true;
+    }
+    return false;
+  }
+
+  /** The server has the entry as this message, which is therefore none of the others. */
+  private settle(entry: Unsent, id: number): void {
+    this.discard(entry);
+    const content = contentOf(entry.message);
+    for (const other of this.of({ id: entry.thread_id }).filter(({ message }) => contentOf(message) === content)) {
+      other.others = [...(other.others ?? []), Number(id)];
+      void this.keep(other);
+    }
   }
 
   private newestOf(thread: ChatThread): number {
@@ -214,8 +237,22 @@ export class Outbox {
   }
 }
 
-const contentOf = ({ type, text, customObject, duration }: ChatMessage): string =>
-  [type, text?.trim(), customObject?.type, customObject?.id, Number(duration ?? 0)].join('\n');
+function mayBe({ thread_id, after, others, message: own }: Unsent, message: ChatMessage): boolean {
+  const id = Number(message.id);
+  const isNew = after !== undefined && id > after && !others?.includes(id);
+  return isNew && sameValue(thread_id, message.thread_id) && contentOf(own) === contentOf(message);
+}
+
+function contentOf({ type, text, customObject: card, duration, base64 }: ChatMessage): string {
+  const picture = base64?.split(',').pop();
+  return [type, text?.trim(), card?.type, card?.id, Number(duration ?? 0), picture].join('\n');
+}
+
+async function sameBytes(one: Blob, other: Blob): Promise<boolean> {
+  if (one.size !== other.size) return false;
+  const [bytes, others] = await Promise.all([one, other].map(async (blob) => new Uint8Array(await blob.arrayBuffer())));
+  return bytes.every((byte, at) => byte === others[at]);
+}
 
 /** The server expects every field of the message as text, and the file as a part without a type of its own. */
 function formOf(message: ChatMessage, file: File): FormData {

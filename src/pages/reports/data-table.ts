@@ -11,6 +11,7 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
+import { serverValues } from '../../components/server-value';
 import type { TableRow } from './report-chart';
 
 /** A cell by its place in `rows`. */
@@ -27,7 +28,7 @@ const ROW_HEIGHT = 44;
 const MEASURED = 200;
 
 /**
- * What the server sends as a table, its values as they are. It scrolls in its own frame, as high as `--height` at
+ * What the server sends as a table. It scrolls in its own frame, as high as `--height` at
  * most, and takes thousands of rows.
  */
 @Component({
@@ -52,7 +53,7 @@ const MEASURED = 200;
             @for (row of block; track $index) {
               <tr>
                 @for (cell of row; track $index) {
-                  <td [attr.tabindex]="tappable() ? 0 : null">{{ cell }}</td>
+                  <td [attr.tabindex]="tappable() ? 0 : null">{{ written(cell) }}</td>
                 }
               </tr>
             }
@@ -72,6 +73,7 @@ export class DataTable {
   readonly tappable = input(false, { transform: booleanAttribute });
   readonly tapped = output<CellTap>();
 
+  protected readonly written = serverValues();
   protected readonly isHeaded = computed(() => this.header().some(Boolean));
   private readonly bodies = viewChildren<ElementRef<HTMLElement>>('body');
   /** As they were when they were last drawn. */

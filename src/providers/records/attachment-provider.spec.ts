@@ -130,6 +130,17 @@ describe('AttachmentProvider', () => {
     expect(ask).toHaveBeenCalledTimes(3);
   });
 
+  it('does not store a file twice when only the answer was lost', async () => {
+    const stored = { id: 9, name: 'Pump 1_2.jpg', ext: 'jpg' };
+    fake.on(UPLOAD, () => Promise.reject(new TypeError('offline')));
+    disk.set('captures/Pump 1_2.jpg', new Blob(['picture']));
+    const ask = vi.spyOn(dialogs, 'stdConfirm').mockResolvedValue(true);
+    // At first nobody can tell.
+    const find = vi.fn(async () => stored).mockRejectedValueOnce(new RequestFailure({ status: 0 }));
+    expect(await attCtrl.uploadAttachment(upload, find)).toEqual(stored);
+    expect([ask.mock.calls.length, fake.requests.length, disk.size]).toEqual([1, 1, 0]);
+  });
+
   it('renews an expired session once rather than lose a file', async () => {
     fake.on(UPLOAD, () => (fake.requests.length > 1 ? accepted : { error: { code: 401, message: 'SESSION_EXPIRED' } }));
     disk.set('captures/Pump 1_2.jpg', new Blob(['picture']));

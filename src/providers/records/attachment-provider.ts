@@ -11,6 +11,7 @@ import { Data, EamServer, MOBILE } from '../server/eam-server';
 import { mimeType } from './mime-types';
 import { Outbox } from '../offline/outbox';
 import { isOffline, RequestFailure } from '../server/request-failure';
+import { SentOnce } from '../server/sent-once';
 
 /** This site reads the type plates off its pictures. */
 const LARGE_PICTURES_SITE = '00052';
@@ -83,15 +84,20 @@ export class AttachmentProvider {
 
   /**
    * Uploads a captured file, and asks to try again until the server has it or the user gives it up (false). When the
-   * session or the app ends before that, it waits for the next one.
+   * session or the app ends before that, it waits for the next one. `find` looks for it on the server when its answer
+   * was lost, so that it isn't stored twice.
    */
-  async uploadAttachment(upload: AttachmentUpload): Promise<Attachment | false> {
+  async uploadAttachment(
+    upload: AttachmentUpload,
+    find: () => Promise<Attachment | undefined> = async () => undefined,
+  ): Promise<Attachment | false> {
     const { file, page, target_id, source } = upload;
     const entry = { file, page, target_id, source, name: file, ext: extensionOf(file) };
     const kept = this.outbox.add('sync_attachment', [entry]);
     this.outbox.hold(kept);
     void this.outbox.save('sync_attachment');
-    const attachment = await this.persist(file, () => this.uploadAttachmentNew(upload));
+    const sending = new SentOnce(find);
+    const attachment = await this.persist(file, () => sending.send(file, () => this.uploadAttachmentNew(upload)));
     if (attachment === null) {
       this.outbox.release(kept);
       return false;

@@ -15,7 +15,7 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { refusedWith } from '../../../providers/server/request-failure';
 import { RIGHTS } from '../../../providers/records/site-config';
-import { Mould, mouldPath, MouldUse, UseAction } from '../mould';
+import { Mould, mouldPath, mouldSave, MouldUse, UseAction } from '../mould';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -44,7 +44,10 @@ export class AssetMouldPage {
   readonly code = pageParams<'AssetMouldPage'>().code;
   readonly mayUse = inject(AuthProvider).getUserRight(RIGHTS.moulds) > 1;
 
-  readonly record = new LoadedRecord(() => this.getAsset());
+  readonly record = new LoadedRecord(
+    () => this.getAsset(),
+    () => mouldSave(this.code),
+  );
 
   /** Also brings what the form has saved. */
   ionViewWillEnter(): void {

@@ -1,21 +1,21 @@
 import { Component, inject, input } from '@angular/core';
+import type { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, Written } from '../../../providers/server/eam-server';
-import { RunningSaves } from '../../../providers/running-saves';
-import { Asset, AssetCharacteristic, assetPath } from '../asset';
+import { EamServer } from '../../../providers/server/eam-server';
+import { AssetBundle, AssetCharacteristic, assetPath } from '../asset';
 
 /** The values of the asset's characteristics, each saved as soon as the user leaves it. */
 @Component({
   selector: 'asset-characteristics',
   imports: [SCREEN_PARTS],
   template: `
-    @if (characteristics().length; as count) {
+    @if (characteristics.length; as count) {
       <ion-list class="block">
         <ion-list-header>
           <ion-label>{{ 'CHARACTERISTICS' | translate }} ({{ count }})</ion-label>
         </ion-list-header>
-        @for (line of characteristics(); track $index) {
+        @for (line of characteristics; track $index) {
           <ion-item (click)="text.setFocus()">
             <div>
               {{ line.name }}
@@ -24,7 +24,7 @@ import { Asset, AssetCharacteristic, assetPath } from '../asset';
                 enterkeyhint="done"
                 [attr.aria-label]="line.name"
                 [value]="line.value"
-                (ionBlur)="saveFF(String(text.value ?? ''), line)"
+                (ionBlur)="saveFF(String(text.value ?? ''), line.name)"
               >
                 <span slot="end" class="value">{{ line.unit }}</span>
               </ion-input>
@@ -54,36 +54,34 @@ import { Asset, AssetCharacteristic, assetPath } from '../asset';
 export class AssetCharacteristics {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly saves = inject(RunningSaves);
 
-  readonly asset = input.required<Asset>();
-  readonly characteristics = input.required<AssetCharacteristic[]>();
+  readonly record = input.required<LoadedRecord<Pick<AssetBundle, 'item' | 'characteristics'>>>();
 
   protected readonly String = String;
-  /** The lines under way; true for those that have been left again since. */
-  private readonly running = new Map<AssetCharacteristic, boolean>();
+  private saving: Promise<unknown> = Promise.resolve();
 
-  /** One request of a line at a time: the first gives a new line its id. */
-  async saveFF(text: string, line: AssetCharacteristic): Promise<void> {
-    line.value = text;
-    const isRunning = this.running.has(line);
-    this.running.set(line, isRunning);
-    if (isRunning) return;
-    do {
-      this.running.set(line, false);
-      try {
-        await this.saves.run(`asset ${this.asset().asset_id}`, this.send(line));
-        void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
-      } catch (failure) {
-        this.dialogCtrl.handle_error(failure);
-      }
-    } while (this.running.get(line));
-    this.running.delete(line);
+  protected get characteristics(): AssetCharacteristic[] {
+    return this.record().value?.characteristics ?? [];
   }
 
-  private async send(line: AssetCharacteristic): Promise<void> {
-    const path = `${assetPath(this.asset().asset_code)}/characteristic`;
-    if (line.line_id != null) await this.server.put(`${path}/${line.line_id}`, line);
-    else line.line_id = (await this.server.post<Data<Written>>(path, line)).data.id ?? null;
+  /** One at a time: the first answer gives a new line its id. */
+  async saveFF(value: string, name: string): Promise<void> {
+    await (this.saving = this.saving.then(() => this.save(value, name)));
+  }
+
+  private async save(value: string, name: string): Promise<void> {
+    const lineOf = (lines: AssetCharacteristic[]) => lines.find((line) => line.name === name);
+    // Who has only looked into the field writes nothing back.
+    if (value === (lineOf(this.characteristics)?.value ?? '')) return;
+    const isSaved = await this.record().change({
+      send: () => this.send({ ...lineOf(this.characteristics)!, value }),
+      about: ({ characteristics }) => lineOf(characteristics),
+    });
+    if (isSaved) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+  }
+
+  private send(line: AssetCharacteristic): Promise<unknown> {
+    const path = `${assetPath(this.record().value!.item.asset_code)}/characteristic`;
+    return line.line_id == null ? this.server.post(path, line) : this.server.put(`${path}/${line.line_id}`, line);
   }
 }

@@ -5,7 +5,7 @@ import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/server/eam-server';
 import { RunningSaves } from '../../../providers/running-saves';
-import { Asset, assetPath } from '../asset';
+import { Asset, assetPath, assetSave } from '../asset';
 
 /** Tells the server that the asset stands where the user is. */
 @Component({
@@ -38,16 +38,9 @@ export class AssetPosition {
       const position = await this.geolocation.current({ maximumAge: 3_000, timeout: 5_000 }).catch(() => undefined);
       if (!position) return void this.dialogCtrl.stdAlert('ALERT', 'POSITION_CANNOT_BE_FOUND', 'CLOSE');
       const { longitude, latitude, altitude = null } = position;
-      const asset = this.asset();
-      await this.server.put(`${assetPath(asset.asset_code)}/geolocation`, { longitude, latitude, altitude });
-      // The whole record goes to the server when the form is saved: not with the old position.
-      Object.assign(asset, {
-        asset_longitude: String(longitude),
-        asset_latitude: String(latitude),
-        asset_altitude: String(altitude ?? 0),
-      });
+      await this.server.put(`${assetPath(this.asset().asset_code)}/geolocation`, { longitude, latitude, altitude });
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });
-    await this.saves.run(`asset ${this.asset().asset_id}`, locating);
+    await this.saves.run(assetSave(this.asset()), locating);
   }
 }

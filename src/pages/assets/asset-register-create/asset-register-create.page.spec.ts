@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
-import { GeoLocation } from '../../../platform/geo-location';
 import type { BasicData } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -9,7 +8,6 @@ import { FakeServer } from '../../../testing/fake-server';
 import { renderPage } from '../../../testing/render-page';
 import { newAsset } from '../asset';
 import { AssetCharacteristics } from './asset-characteristics';
-import { AssetPosition } from './asset-position';
 import { AssetRegisterCreatePage } from './asset-register-create.page';
 
 const REGISTER = '/tarvo/mobile/api/v1/assets/register';
@@ -59,32 +57,40 @@ describe('AssetRegisterCreatePage', () => {
     expect(form.handBack()).toEqual({ kind: 'asset', id: 70, name: 'Pump', isNew: true });
   });
 
-  it('sends the whole record, with the position that was taken meanwhile', async () => {
-    const asset = stored();
-    fake.on('PUT', { error: { code: 403, message: 'No' } });
-    const page = renderPage(AssetRegisterCreatePage, { asset, attachments: [], characteristics: [] });
+  /** The server's asset, which the form changes, and others meanwhile. */
+  function serve(lines: object[] = []) {
+    const item = stored();
+    const characteristics = lines;
+    const bundle = () => structuredClone({ item, characteristics, attachments: [] });
+    fake.on(`GET ${REGISTER}`, () => ({ data: bundle() }));
+    fake.on('PUT', ({ body }: { body: object }) => {
+      Object.assign(item, body);
+      return { data: {} };
+    });
+    return { item, open: () => renderPage(AssetRegisterCreatePage, bundle()) };
+  }
+
+  it('leaves alone what others have changed since: a movement, the position', async () => {
+    const { item, open } = serve();
+    const page = open();
     const form = page.componentInstance;
+    await vi.waitFor(() => expect(form.record.busy).toBe(false));
     form.asset.asset_name = 'Belt conveyor';
-    await form.saveAsset();
     const confirmLeave = vi.spyOn(TestBed.inject(DialogProvider), 'confirmLeave').mockResolvedValue(false);
     expect(await form.canLeave('back')).toBe(false);
-
-    // A position taken meanwhile must survive the next save.
-    fake.on('PUT', { data: {} });
-    vi.spyOn(TestBed.inject(GeoLocation), 'current').mockResolvedValue({ longitude: 9.5, latitude: 53.1 });
-    const media = page.debugElement.query((element) => element.componentInstance instanceof AssetPosition);
-    await (media.componentInstance as AssetPosition).setAssetLocation();
+    Object.assign(item, { location_id: 8, asset_longitude: '9.5' });
     await form.saveAsset();
-    const { path, body } = fake.requests.at(-1)!;
+    const [{ path, body }] = fake.seen('PUT register');
     expect(path).toBe(`${REGISTER}/A__--__B_----_1`);
-    expect(body).toMatchObject({ asset_name: 'Belt conveyor', asset_longitude: '9.5', unknown_member: 'kept' });
-    expect(asset.asset_name).toBe('Conveyor');
+    expect(body).toMatchObject({
+      ...{ asset_name: 'Belt conveyor', location_id: 8, asset_longitude: '9.5', unknown_member: 'kept' },
+    });
     confirmLeave.mockClear();
     expect(await form.canLeave('back')).toBe(true);
   });
 
   it('stays open for what was typed while it was saved', async () => {
-    const form = renderPage(AssetRegisterCreatePage, { asset: stored() }).componentInstance;
+    const form = serve().open().componentInstance;
     const close = vi.spyOn(TestBed.inject(Navigation), 'closePage');
     form.asset.asset_name = 'Belt conveyor';
     fake.on('PUT', () => {
@@ -98,23 +104,24 @@ describe('AssetRegisterCreatePage', () => {
     expect(close).toHaveBeenCalledOnce();
   });
 
-  it('creates the value of a characteristic once, however often its field is left', async () => {
-    const line = { name: 'Weight', value: '', unit: 'kg', line_id: null as number | null };
-    const characteristics = TestBed.createComponent(AssetCharacteristics);
-    characteristics.componentRef.setInput('asset', stored());
-    characteristics.componentRef.setInput('characteristics', [line]);
-    fake.on('PUT', { data: {} });
-    fake.on('POST', async () => {
-      await new Promise((resolve) => setTimeout(resolve, 20));
+  it('saves a characteristic when its text has changed, and creates its value once', async () => {
+    const line = { name: 'Weight', value: null as string | null, unit: 'kg', line_id: null as number | null };
+    const page = serve([line]).open();
+    await vi.waitFor(() => expect(page.componentInstance.record.busy).toBe(false));
+    page.detectChanges();
+    const found = page.debugElement.query((element) => element.componentInstance instanceof AssetCharacteristics);
+    const characteristics = found.componentInstance as AssetCharacteristics;
+    const store = ({ body }: { body: { value: string } }) => {
+      Object.assign(line, { value: body.value, line_id: 55 });
       return { data: { id: 55 } };
-    });
-    const { componentInstance } = characteristics;
-    await Promise.all(['1', '12', '120'].map((text) => componentInstance.saveFF(text, line)));
-    await vi.waitFor(() => expect(fake.requests).toHaveLength(2));
-    expect(fake.requests.map(({ method, path }) => `${method} ${path.split('/').pop()}`)).toEqual([
+    };
+    fake.on('PUT', store).on('POST', store);
+    await Promise.all(['', '1', '120', '120'].map((text) => characteristics.saveFF(text, 'Weight')));
+    const writes = fake.requests.filter(({ method }) => method !== 'GET');
+    expect(writes.map(({ method, path }) => `${method} ${path.split('/').pop()}`)).toEqual([
       'POST characteristic',
       'PUT 55',
     ]);
-    expect(fake.requests[1]!.body).toMatchObject({ value: '120' });
+    expect(line.value).toBe('120');
   });
 });

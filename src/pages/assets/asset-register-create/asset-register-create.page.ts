@@ -2,11 +2,11 @@ import { Component, inject } from '@angular/core';
 import { RecordFiles } from '../../../components/attachments/record-files';
 import { FreefieldRows, hasRequiredFields } from '../../../components/freefields/freefield-rows';
 import { newRecord } from '../../../components/form/new-record';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
-import type { Attachment } from '../../../providers/records/attachment';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DataServiceProvider } from '../../../providers/server/data-service-provider';
@@ -16,13 +16,15 @@ import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
+import { RunningSaves } from '../../../providers/running-saves';
 import { CONFIG, hiddenCompanies } from '../../../providers/records/site-config';
 import {
   Asset,
-  AssetCharacteristic,
+  AssetBundle,
   AssetForm,
   AssetHandBack,
   assetPath,
+  assetSave,
   clearAssetLists,
   newAsset,
   REGISTER,
@@ -33,7 +35,7 @@ import type { FailureCodePick } from '../../work-orders/failure/failure-levels';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    AssetRegisterCreatePage: Opening<Params | Record<string, never>>;
+    AssetRegisterCreatePage: Opening<AssetBundle | Record<string, never>>;
   }
 }
 
@@ -74,12 +76,6 @@ const SENT = [
   'asset_alternative_code',
 ];
 
-interface Params {
-  asset: Asset;
-  attachments: Attachment[];
-  characteristics: AssetCharacteristic[];
-}
-
 /** Enters an asset into the register, or changes one. */
 @Component({
   selector: 'page-asset-register-create',
@@ -92,14 +88,20 @@ export class AssetRegisterCreatePage {
   private readonly dataService = inject(DataServiceProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly saves = inject(RunningSaves);
   private readonly params = pageParams<'AssetRegisterCreatePage'>();
 
-  /** The server's whole record, which goes back to it with the changes. The asset's own screen keeps its own. */
-  readonly stored = this.params.asset && { ...this.params.asset };
-  readonly attachments = [...(this.params.attachments ?? [])];
-  readonly characteristics = (this.params.characteristics ?? []).map((line) => ({ ...line }));
-  readonly isStored = Boolean(this.stored);
-  private readonly draft = new Draft<AssetForm>(this.stored ? editable(this.stored) : newAsset());
+  readonly isStored = this.params.item !== undefined;
+  private readonly draft = new Draft<AssetForm>(this.params.item ? { ...this.params.item } : newAsset());
+  /** The stored asset with its files and characteristics, at first as its own screen has shown it. */
+  readonly record = new LoadedRecord(
+    async () => {
+      const { data } = await this.server.get<Data<AssetBundle>>(assetPath(this.asset.asset_code));
+      this.draft.follow(data.item);
+      return data;
+    },
+    () => assetSave(this.asset),
+  );
   readonly saving = new Action();
   private readonly newAsset = newRecord<AssetForm & Pick<Asset, 'asset_id'>>({
     list: REGISTER,
@@ -123,6 +125,12 @@ export class AssetRegisterCreatePage {
   readonly freefields = this.basicCtrl.getFreefields('asset_register');
   protected readonly hidden = hiddenCompanies(this.basicCtrl.config(CONFIG.hidden_companies));
   protected readonly forgetLists = () => void clearAssetLists(this.dataService);
+
+  constructor() {
+    if (!this.isStored) return;
+    this.record.value = this.params as AssetBundle;
+    void this.record.load();
+  }
 
   get asset(): AssetForm {
     return this.draft.value;
@@ -157,10 +165,8 @@ export class AssetRegisterCreatePage {
   async saveAsset(): Promise<void> {
     if (!this.isValid) return;
     await this.saving.run(async () => {
-      const saved = this.draft.saving();
-      if (this.stored) await this.update(this.stored);
+      if (this.isStored) await this.update();
       else await this.create();
-      saved();
       await clearAssetLists(this.dataService);
       // What was typed meanwhile has yet to be saved.
       if (!this.draft.changed) await this.navigation.closePage(this);
@@ -177,18 +183,22 @@ export class AssetRegisterCreatePage {
 
   private async create(): Promise<void> {
     const { asset } = this;
+    const saved = this.draft.saving();
     const members = [...SENT, ...this.freefields.map(({ name }) => name)];
     const sent = pick(asset, members);
     const post = async () => ({ asset_id: (await this.server.post<Data<Written>>(`${REGISTER}/`, sent)).data.id });
     const { asset_id } = await this.newAsset.send(sent, post, (stored) =>
       this.server.put(assetPath(stored.asset_code!), { ...stored, ...asset }),
     );
+    saved();
     this.created = { kind: 'asset', id: asset_id ?? '', name: asset.asset_name, isNew: true };
     void this.dialogCtrl.stdAlert('SUCCESS', 'ASSET_SUCCESSFULLY_CREATED', 'OK');
   }
 
-  private async update(stored: Asset): Promise<void> {
-    await this.server.put(assetPath(stored.asset_code), { ...stored, ...this.asset });
+  private async update(): Promise<void> {
+    const read = async () => (await this.record.look()).item;
+    const saving = this.draft.store(read, (item) => this.server.put(assetPath(item.asset_code), item));
+    await this.saves.run(assetSave(this.asset), saving);
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 }
@@ -196,9 +206,4 @@ export class AssetRegisterCreatePage {
 function pick<Value extends object>(record: Value, members: string[]): Partial<Value> {
   const entries = Object.entries(record);
   return Object.fromEntries(members.flatMap((member) => entries.filter(([name]) => name === member))) as Partial<Value>;
-}
-
-/** The position changes on its own way while the form is open: it must not hold an old one. */
-function editable(asset: Asset): AssetForm {
-  return pick<AssetForm>(asset, Object.keys(newAsset())) as AssetForm;
 }

@@ -1,15 +1,15 @@
 import { Component, inject } from '@angular/core';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { API, codeInPath, EamServer } from '../../../providers/server/eam-server';
+import { API, codeInPath, Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { isNoTime } from '../../../providers/server/server-time';
 import { RIGHTS } from '../../../providers/records/site-config';
-import type { Asset } from '../asset';
+import { Asset, AssetBundle, assetPath, assetSave } from '../asset';
 
 const LABELS = {
   asset_acquisition_date: 'ASSET_P.ACQUISITION_DATE',
@@ -22,17 +22,11 @@ type LifeCycleDate = keyof typeof LABELS;
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    AssetRegisterLifecyclePage: Opening<Pick<Asset, 'asset_code' | LifeCycleDate>>;
+    AssetRegisterLifecyclePage: Opening<LifeCycle>;
   }
 }
 
-interface DateRow {
-  field: LifeCycleDate;
-  label: string;
-  /** "YYYY-MM-DD", or "" for none. */
-  date: string;
-  saving: Action;
-}
+type LifeCycle = Pick<Asset, 'asset_id' | 'asset_code' | LifeCycleDate>;
 
 /** The dates in the life of an asset, each saved as soon as it is chosen. */
 @Component({
@@ -41,17 +35,21 @@ interface DateRow {
   template: `
     <page-header heading="ASSET_P.LIFE_CYCLE" />
     <ion-content>
-      <ion-list class="block">
-        @for (row of rows; track row.field) {
-          <ion-item [button]="mayEdit" [detail]="false" [disabled]="row.saving.busy" (click)="choose(row)">
-            <ion-label>{{ row.label | translate }}</ion-label>
-            <span slot="end" class="value">{{ auth.convertDate(row.date) }}</span>
-            @if (mayEdit) {
-              <ion-icon slot="end" name="calendar" size="small" aria-hidden="true" />
-            }
-          </ion-item>
-        }
-      </ion-list>
+      @if (record.value) {
+        <ion-list class="block">
+          @for (field of fields; track field) {
+            <ion-item [button]="mayEdit" [detail]="false" [disabled]="field in saving" (click)="choose(field)">
+              <ion-label>{{ LABELS[field] | translate }}</ion-label>
+              <span slot="end" class="value">{{ auth.convertDate(dateOf(field)) }}</span>
+              @if (mayEdit) {
+                <ion-icon slot="end" name="calendar" size="small" aria-hidden="true" />
+              }
+            </ion-item>
+          }
+        </ion-list>
+      } @else {
+        <load-state [of]="record" />
+      }
     </ion-content>
   `,
 })
@@ -60,34 +58,48 @@ export class AssetRegisterLifecyclePage {
   protected readonly auth = inject(AuthProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly asset = pageParams<'AssetRegisterLifecyclePage'>();
+  private readonly opened = pageParams<'AssetRegisterLifecyclePage'>();
+  private readonly path = assetPath(this.opened.asset_code);
   readonly mayEdit = this.auth.getUserRight(RIGHTS.assets) > 1;
 
-  readonly rows = (Object.keys(LABELS) as LifeCycleDate[]).map((field): DateRow => {
-    const date = this.asset[field];
-    return { field, label: LABELS[field], date: isNoTime(date) ? '' : date, saving: new Action() };
-  });
+  protected readonly LABELS = LABELS;
+  protected readonly fields = Object.keys(LABELS) as LifeCycleDate[];
+  /** At first as the asset's own screen has shown it. */
+  readonly record = new LoadedRecord<Pick<Asset, LifeCycleDate>>(
+    async () => (await this.server.get<Data<AssetBundle>>(this.path)).data.item,
+    () => assetSave(this.opened),
+  );
+  /** The chosen dates that are on their way. */
+  protected readonly saving: Partial<Record<LifeCycleDate, string>> = {};
 
-  async choose(row: DateRow): Promise<void> {
-    if (!this.mayEdit || row.saving.busy) return;
-    const saved = row.date;
+  constructor() {
+    this.record.value = this.opened;
+    void this.record.load();
+  }
+
+  /** "YYYY-MM-DD", or "" for none. */
+  protected dateOf(field: LifeCycleDate): string {
+    const date = this.saving[field] ?? this.record.value?.[field];
+    return isNoTime(date) ? '' : date!;
+  }
+
+  async choose(field: LifeCycleDate): Promise<void> {
+    if (!this.mayEdit || field in this.saving) return;
+    const shown = this.dateOf(field);
     const chosen = await this.navigation.openModal('EngMpReleasePage', {
-      mp_next_date: saved || undefined,
-      title: this.dialogCtrl.text(row.label),
+      mp_next_date: shown || undefined,
+      title: this.dialogCtrl.text(LABELS[field]),
       dateOnly: true,
       required: true,
     });
-    const date = chosen?.value.slice(0, 10);
-    if (!date || date === saved) return;
-    row.date = date;
-    const isSaved = await row.saving.run(() => this.patchItem(row.field, date));
+    const value = chosen?.value.slice(0, 10);
+    if (!value || value === shown) return;
+    this.saving[field] = value;
+    const isSaved = await this.record.change({
+      send: () => this.server.patch(`${API}/assets/register/${codeInPath(this.opened.asset_code)}`, { field, value }),
+      about: (asset) => asset[field],
+    });
+    delete this.saving[field];
     if (isSaved) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
-    else row.date = saved;
-  }
-
-  private async patchItem(field: LifeCycleDate, value: string): Promise<true> {
-    const path = `${API}/assets/register/${codeInPath(this.asset.asset_code)}`;
-    await this.server.patch(path, { field, value });
-    return true;
   }
 }

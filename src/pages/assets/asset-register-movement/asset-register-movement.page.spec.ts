@@ -51,7 +51,7 @@ describe('AssetRegisterMovementPage', () => {
   }
 
   it.each([
-    { workflows: [], item: null, offers: ['CANCEL'] },
+    { workflows: [20], item: null, offers: [] },
     { workflows: [19], item: null, offers: ['CANCEL', 'SAVE off'] },
     { workflows: [19], item: stored, offers: ['CANCEL', 'SAVE'] },
     { workflows: [20], item: stored, offers: ['DECLINE', 'ACCEPT', 'CANCEL'] },
@@ -70,9 +70,15 @@ describe('AssetRegisterMovementPage', () => {
     expect(buttons()).toEqual(['CANCEL', 'SAVE off']);
     item.movement_submitted_to_employee_id = 102;
 
-    fake.on(`POST ${PATH}`, { data: { id: 9, user: 'E1 Ann' } }).on(`PUT ${PATH}/9`, { data: {} });
+    fake
+      .on(`POST ${PATH}`, () => {
+        fake.on(`GET ${PATH}`, { data: { item: { ...stored, from_location: 'L1 Hall' } } });
+        return { data: { id: 9, user: 'E1 Ann' } };
+      })
+      .on(`PUT ${PATH}/9`, { data: {} });
     tap(fixture, 'SAVE', 'ion-footer ion-button');
     await vi.waitFor(() => expect(textOf(fixture)).toContain('E1 Ann'));
+    await vi.waitFor(() => expect(page.record.busy).toBe(false));
     expect(fake.seen(`POST ${PATH}`)[0].body).toEqual({
       movement_time: '2026-07-01T06:00:00+02:00',
       movement_to_location_id: 2,
@@ -108,9 +114,27 @@ describe('AssetRegisterMovementPage', () => {
       location_id: 1,
     });
     await vi.waitFor(() => expect(buttons()).toEqual(['DECLINE', 'ACCEPT', 'CANCEL']));
-    fake.on(`PUT ${PATH}/9`, { data: {} });
+    // The server tells only of what waits; here it does so in the lost answer's place.
+    fake.on(`PUT ${PATH}/9`, () => {
+      fake.on(`GET ${PATH}`, { data: { item: null } });
+      throw new TypeError('Failed to fetch');
+    });
     tap(fixture, 'DECLINE', 'ion-button');
     await vi.waitFor(() => expect(buttons()).toEqual([]));
+    expect(textOf(fixture)).toContain('L2 Yard');
+    expect(TestBed.inject(DialogProvider).errorAlert).toHaveBeenCalledOnce();
+  });
+
+  it('is never accepted for a place that the user has not seen', async () => {
+    fake.on(`GET ${PATH}`, { data: { item: stored } });
+    const { fixture, page, buttons } = await open(20);
+    const said = vi.spyOn(TestBed.inject(DialogProvider), 'stdAlert').mockResolvedValue(true);
+    fake.on(`GET ${PATH}`, { data: { item: { ...stored, to_location: 'L3 Roof', movement_to_location_id: 3 } } });
+    tap(fixture, 'ACCEPT', 'ion-button');
+    await vi.waitFor(() => expect(said.mock.lastCall?.[1]).toBe('CHANGED_MEANWHILE'));
+    await vi.waitFor(() => expect(page.record.isChanging).toBe(false));
+    expect([textOf(fixture).includes('L3 Roof'), fake.seen(`PUT ${PATH}`)]).toEqual([true, []]);
+    expect(buttons()).toEqual(['DECLINE', 'ACCEPT', 'CANCEL']);
   });
 
   it('offers nothing to save when it could not be loaded', async () => {

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { DateField } from '../../../components/date-field/date-field';
-import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { LoadedForm } from '../../../components/load-state/loaded-form';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -43,8 +43,11 @@ export class AssetRegisterMovementPage {
   protected readonly judges = { workflow: WORKFLOWS.judge_movements };
   protected readonly STATUS = MOVEMENT_STATUS;
 
-  readonly saving = new Action();
-  readonly record = new LoadedRecord(async () => new Draft((await this.stored()) ?? newMovement(this.params.location)));
+  private readonly creating = new Action();
+  readonly record: LoadedForm<AssetMovement> = new LoadedForm(
+    async () => (await this.stored()) ?? this.withoutOpen(),
+    () => `movement ${this.params.asset_code}`,
+  );
   private readonly creation = new SentOnce(async ({ movement_to_location_id }: AssetMovement) => {
     const item = await this.stored(LOOKUP);
     return item && sameValue(item.movement_to_location_id, movement_to_location_id) ? identityOf(item) : undefined;
@@ -52,6 +55,15 @@ export class AssetRegisterMovementPage {
 
   constructor() {
     void this.record.load();
+  }
+
+  /** There is nothing to judge, and the user may not ask for a movement. */
+  protected get hasNone(): boolean {
+    return !this.mayAsk && this.record.value?.value.movement_id === null;
+  }
+
+  protected get isBusy(): boolean {
+    return this.creating.busy || this.record.isChanging;
   }
 
   protected isOpen({ movement_status }: AssetMovement): boolean {
@@ -73,15 +85,13 @@ export class AssetRegisterMovementPage {
   }
 
   async saveItem(movement: Draft<AssetMovement>): Promise<void> {
-    await this.saving.run(async () => {
-      if (movement.value.movement_id === null) await this.create(movement);
-      else await this.update(movement);
-    });
+    if (movement.value.movement_id === null) await this.creating.run(() => this.create(movement));
+    else await this.update(movement);
   }
 
-  /** Accepts or declines; the movement changes only when the server has agreed. */
+  /** Accepts or declines, with what was typed. */
   async judge(movement: Draft<AssetMovement>, movement_status: number): Promise<void> {
-    await this.saving.run(() => this.update(movement, { movement_status }));
+    await this.update(movement, { movement_status });
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
@@ -90,6 +100,13 @@ export class AssetRegisterMovementPage {
 
   private async stored(options?: RequestOptions): Promise<AssetMovement | null | undefined> {
     return (await this.server.get<Data<{ item?: AssetMovement | null }>>(this.path, options)).data.item;
+  }
+
+  /** The server tells only of a movement that waits: the one on the screen has been judged, either way. */
+  private withoutOpen(): AssetMovement {
+    const shown = this.record.value?.value;
+    if (!shown || shown.movement_id === null) return newMovement(this.params.location);
+    return { ...shown, movement_status: MOVEMENT_STATUS.accepted };
   }
 
   private async create(movement: Draft<AssetMovement>): Promise<void> {
@@ -108,13 +125,12 @@ export class AssetRegisterMovementPage {
     };
     saved(await this.creation.send(movement.value, post, (found) => this.put({ ...movement.value, ...found })));
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    await this.record.load();
   }
 
   private async update(movement: Draft<AssetMovement>, judgement: Partial<AssetMovement> = {}): Promise<void> {
-    const saved = movement.saving();
-    await this.put({ ...movement.value, ...judgement });
-    saved(judgement);
-    void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    const isDone = await this.record.change({ send: () => this.put({ ...movement.value, ...judgement }) });
+    if (isDone) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 
   private async put(item: AssetMovement): Promise<void> {

@@ -86,9 +86,7 @@ export class AssetRegisterPage {
   }
 
   editAsset(): void {
-    if (!this.view.bundle) return;
-    const { item: asset, attachments, characteristics } = this.view.bundle;
-    void this.navigation.push('AssetRegisterCreatePage', { asset, attachments, characteristics });
+    if (this.view.bundle) void this.navigation.push('AssetRegisterCreatePage', this.view.bundle);
   }
 
   openMap({ asset_latitude, asset_longitude, asset_altitude, asset_code, asset_name }: Asset): void {
@@ -133,14 +131,7 @@ export class AssetRegisterPage {
   }
 
   openLifeCycle(asset: Asset): void {
-    void this.navigation.push('AssetRegisterLifecyclePage', {
-      asset_code: asset.asset_code,
-      asset_acquisition_date: asset.asset_acquisition_date,
-      asset_manufacture_date: asset.asset_manufacture_date,
-      asset_installation_date: asset.asset_installation_date,
-      asset_service_start_date: asset.asset_service_start_date,
-      asset_warranty_date: asset.asset_warranty_date,
-    });
+    void this.navigation.push('AssetRegisterLifecyclePage', asset);
   }
 
   openAssetCalibrations({ asset_code }: Asset): void {

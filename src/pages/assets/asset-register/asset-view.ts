@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { Data, EamServer } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { Asset, AssetBundle, assetPath } from '../asset';
+import { Asset, AssetBundle, assetPath, assetSave } from '../asset';
 
 /** The sections of which one at a time is open. */
 export type Section =
@@ -21,7 +21,7 @@ export class AssetView {
       this.have_calibrations ||= Number(data.calibrations) === 1;
       return data;
     },
-    () => `asset ${this.asset?.asset_id}`,
+    () => (this.asset ? assetSave(this.asset) : ''),
   );
   shownGroup?: Section;
   /** Once there were any, the way to them stays. */

@@ -39,10 +39,17 @@ describe('AssetUsedInPage', () => {
 
   it.each(['edit', 'end'])('keeps the clock of a summer day in winter and in another zone: %s', async (action) => {
     vi.useFakeTimers({ now: new Date('2026-12-10T15:00:00-05:00'), toFake: ['Date'] });
-    fake.on(`PUT ${MOULD}/used_in/4`, { data: {} });
+    let current: object | null = used_in;
+    fake
+      .on(`GET ${MOULD}`, () => ({ data: { used_in: current } }))
+      .on(`PUT ${MOULD}/used_in/4`, () => {
+        current = action === 'end' ? null : { ...used_in, use_remarks: 'x' };
+        // Its answer is lost.
+        throw new TypeError('Failed to fetch');
+      });
     const { page, close } = open({ action, used_in });
     await page.saveItem();
-    expect(fake.requests[0].body).toEqual({
+    expect(fake.seen('PUT used_in')[0].body).toEqual({
       ...used_in,
       action,
       use_start_time: '2026-07-15T10:00:00.000',

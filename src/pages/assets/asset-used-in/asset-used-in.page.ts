@@ -2,6 +2,7 @@ import { Component, inject, viewChild } from '@angular/core';
 import { AssetRow, PickedAsset } from '../../../components/asset-row/asset-row';
 import { DateField } from '../../../components/date-field/date-field';
 import { TextRow } from '../../../components/form/text-row';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -10,10 +11,11 @@ import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
+import { RunningSaves } from '../../../providers/running-saves';
 import { sameValue } from '../../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 import { toLocalIso } from '../../../providers/server/server-time';
-import { mouldPath, MouldUse, UseAction } from '../mould';
+import { mouldPath, mouldSave, MouldUse, UseAction } from '../mould';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -31,7 +33,12 @@ declare module '../../../providers/navigation/pages' {
     @let item = use.value;
     <ion-content>
       <ion-list class="block">
-        <asset-row [code]="item.to_asset_code" [name]="item.to_asset_name" (picked)="setAsset($event)" />
+        <asset-row
+          [code]="item.to_asset_code"
+          [name]="item.to_asset_name"
+          [unknown]="!item.used_in_asset_id"
+          (picked)="setAsset($event)"
+        />
         <ion-item>
           <ion-textarea
             autoGrow
@@ -58,13 +65,18 @@ export class AssetUsedInPage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly saves = inject(RunningSaves);
   private readonly params = pageParams<'AssetUsedInPage'>();
   private readonly path = mouldPath(this.params.asset_code);
   private readonly quantity = viewChild.required<TextRow<MouldUse['use_quantity']>>('quantity');
 
   /** Nothing is recorded ahead of time. */
   readonly opened = toLocalIso(new Date());
-  readonly use = new Draft(this.startingPoint());
+  readonly use = new Draft(this.formOf(this.params.used_in));
+  private readonly record = new LoadedRecord(
+    async () => (await this.server.get<Data<{ used_in?: MouldUse | null }>>(this.path, LOOKUP)).data,
+    () => mouldSave(this.params.asset_code),
+  );
   readonly saving = new Action();
   private readonly creation = new SentOnce((use: MouldUse) => this.findStored(use));
 
@@ -79,19 +91,36 @@ export class AssetUsedInPage {
 
   async saveItem(): Promise<void> {
     await this.saving.run(async () => {
-      const item = this.use.value;
-      const saved = this.use.saving();
-      const post = () => this.server.post(`${this.path}/used_in/`, sent(item));
-      const edit = (used_in_id: number | null) => this.update({ ...item, used_in_id, action: 'edit' });
-      if (item.used_in_id === null) await this.creation.send(item, post, edit);
-      else await this.update({ ...item, action: this.params.action === 'end' ? 'end' : 'edit' });
-      saved();
-      await this.navigation.closePage(this);
+      const isNew = this.use.value.used_in_id === null;
+      if (isNew) await this.saves.run(mouldSave(this.params.asset_code), this.create());
+      if (isNew || (await this.change())) await this.navigation.closePage(this);
     });
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
     return this.dialogCtrl.mayLeave(direction, this.use.changed);
+  }
+
+  private async create(): Promise<void> {
+    const item = this.use.value;
+    const saved = this.use.saving();
+    const post = () => this.server.post(`${this.path}/used_in/`, sent(item));
+    await this.creation.send(item, post, (used_in_id) => this.put({ ...item, used_in_id, action: 'edit' }));
+    saved();
+  }
+
+  /** With its end the use is the mould's current one no more. */
+  private async change(): Promise<boolean> {
+    const { used_in_id, use_end_time } = this.use.value;
+    this.record.value ??= { used_in: this.params.used_in };
+    const isDone = await this.record.change({
+      send: () => this.put({ ...this.use.value, action: this.params.action === 'end' ? 'end' : 'edit' }),
+      about: ({ used_in }) => (sameValue(used_in?.used_in_id, used_in_id) ? used_in : undefined),
+      deletes: Boolean(use_end_time),
+    });
+    if (isDone) this.use.saving()();
+    else if (this.record.value?.used_in) this.use.follow(this.formOf(this.record.value.used_in));
+    return isDone;
   }
 
   /** A mould is in one place at a time. */
@@ -100,13 +129,13 @@ export class AssetUsedInPage {
     return sameValue(used_in?.used_in_asset_id, used_in_asset_id) ? used_in?.used_in_id : undefined;
   }
 
-  private async update(item: MouldUse): Promise<void> {
+  private async put(item: MouldUse): Promise<void> {
     await this.server.put(`${this.path}/used_in/${item.used_in_id}`, sent(item));
   }
 
   /** The clock stays as the server wrote it, whatever the time of year and the device's zone. */
-  private startingPoint(): MouldUse {
-    const { action, used_in } = this.params;
+  private formOf(used_in?: MouldUse): MouldUse {
+    const { action } = this.params;
     if (action === 'start' || !used_in) {
       return {
         used_in_id: null,

@@ -11,6 +11,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 import { ChatAvatar } from '../chat-avatar';
 
 interface Account {
@@ -19,6 +20,18 @@ interface Account {
   name: string;
   role: string;
   base64?: string;
+}
+
+interface Chosen {
+  users_id: number[];
+  discussion_group_name: string;
+}
+
+interface Created {
+  result: string;
+  id: ChatThread['id'];
+  name: string;
+  base64: string;
 }
 
 declare module '../../../providers/navigation/pages' {
@@ -45,6 +58,9 @@ export class Chat2CreatePage {
   /** In the order in which they were chosen; outlives a new search. */
   selections: Account[] = [];
   readonly saving = new Action();
+
+  private readonly known = new Set(this.chats.threads.map(({ id }) => String(id)));
+  private readonly creation = new SentOnce((chosen: Chosen) => this.findGroup(chosen));
 
   readonly usersNotMe = new PagedList<Account>({
     load: async (p, q) => {
@@ -87,11 +103,11 @@ export class Chat2CreatePage {
       if (added) await this.navigation.closePage(this);
       return;
     }
-    type Created = Data<{ result: string; id: number; name: string; base64: string }>;
     const body = { users_id, discussion_group_name };
-    const reply = await this.saving.run(() => this.server.post<Created>(DISCUSSIONS, body, { timeout: 20_000 }));
-    if (!reply) return;
-    const { result, id, name, base64 } = reply.data;
+    const post = async () => (await this.server.post<Data<Created>>(DISCUSSIONS, body, { timeout: 20_000 })).data;
+    const created = await this.saving.run(() => this.creation.send(body, post));
+    if (!created) return;
+    const { result, id, name, base64 } = created;
     const isGroup = users_id.length > 1;
     if (result === 'inserted') {
       this.chats.addThread({ id, name, type: isGroup ? 'group' : 'single', base64: isGroup ? '' : base64 });
@@ -99,5 +115,19 @@ export class Chat2CreatePage {
     await this.navigation.closePage(this);
     // Whoever chooses people wants to write to them; with some there is a discussion already.
     if (id) await this.navigation.push('Chat2DiscussionPage', { id });
+  }
+
+  /** A group that the server has made although its answer was lost. Two people have one discussion at most anyway. */
+  private async findGroup({ users_id, discussion_group_name }: Chosen): Promise<Created | undefined> {
+    if (users_id.length < 2) return undefined;
+    for (const { id, name, type, lastMessage } of await this.chats.loadThreads()) {
+      const isOther = type !== 'group' || lastMessage || this.known.has(String(id));
+      if (isOther || (discussion_group_name && name !== discussion_group_name)) continue;
+      type Members = Data<{ items: unknown[]; am_owner: number }>;
+      const { data } = await this.server.get<Members>(`${discussionPath({ id })}/groups`, LOOKUP);
+      const isOwn = Number(data.am_owner) === 1 && data.items.length === users_id.length + 1;
+      if (isOwn) return { result: 'found', id, name, base64: '' };
+    }
+    return undefined;
   }
 }

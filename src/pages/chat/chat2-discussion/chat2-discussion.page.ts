@@ -157,8 +157,8 @@ export class Chat2DiscussionPage implements OnDestroy {
     this.outbox.sendAgain(this.thread!);
   }
 
-  discard(entry: Unsent): void {
-    this.outbox.discard(entry);
+  async discard(entry: Unsent): Promise<void> {
+    if (await this.dialogCtrl.stdConfirm('DELETE', 'ARE_YOU_SURE', 'DELETE', 'CANCEL')) this.outbox.discard(entry);
   }
 
   showEnd(): void {

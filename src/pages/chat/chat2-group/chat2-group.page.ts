@@ -42,13 +42,19 @@ export class Chat2GroupPage {
 
   am_owner = false;
   discussion_group_name = '';
+  /** The name as the server has it. */
+  private storedName = '';
   readonly deleting = new Action();
 
   readonly members = new LoadedRecord(async () => {
+    const { storedName } = this;
     type Reply = Data<{ items: Member[]; am_owner: number; discussion_group_name: string }>;
     const { data } = await this.server.get<Reply>(`${discussionPath(this.data)}/groups`);
     this.am_owner ||= Number(data.am_owner) === 1;
-    this.discussion_group_name = data.discussion_group_name;
+    // What the user has typed or saved in the meantime is newer.
+    if (this.storedName === storedName && this.discussion_group_name === storedName) {
+      this.discussion_group_name = this.storedName = data.discussion_group_name;
+    }
     return data.items;
   });
 
@@ -66,7 +72,7 @@ export class Chat2GroupPage {
         { field: 'discussion_group_name', value },
         { timeout: 20_000 },
       );
-      this.data.name = value;
+      this.data.name = this.storedName = value;
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     } catch (failure) {
       this.dialogCtrl.handle_error(failure);

@@ -61,6 +61,15 @@ it('takes a choice after the value was cleared', () => {
   expect(picked({ mp_next_date: '' }, (page) => turn(page, 'year', '2027'))).toBe('2027-01-15T09:30:20+01:00');
 });
 
+it('allows today where only the day counts', () => {
+  picked({ mp_next_date: '2026-01-10', dateOnly: true, latest: '2026-01-15', earliest: '2026-01-02' }, (page) => {
+    page.now();
+    expect(page.broken).toBe('');
+    turn(page, 'month', 'Feb');
+    expect(page.broken).not.toBe('');
+  });
+});
+
 it('lets what has happened lie no later than the moment of the choice', () => {
   picked({ past: true }, (page) => {
     turn(page, 'year', '2027');

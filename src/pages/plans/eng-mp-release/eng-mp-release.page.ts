@@ -68,9 +68,11 @@ export class EngMpReleasePage {
 
   /** The bound that the chosen time lies beyond; "" for none. */
   get broken(): string {
-    const time = this.mp_next_date.slice(0, 16);
-    if (time && this.earliest > time) return `≥ ${this.shown(this.earliest)}`;
-    return this.latest && this.latest < time ? `≤ ${this.shown(this.latest)}` : '';
+    const [time, earliest, latest] = [this.mp_next_date, this.earliest, this.latest].map((bound) =>
+      bound.slice(0, this.dateOnly ? 10 : 16),
+    );
+    if (time && earliest > time) return `≥ ${this.shown(earliest)}`;
+    return latest && latest < time ? `≤ ${this.shown(latest)}` : '';
   }
 
   /** In the user's own form. */

@@ -3,6 +3,7 @@ import { RecordFiles } from '../../../components/attachments/record-files';
 import { CodeField } from '../../../components/code-field/code-field';
 import { newRecord } from '../../../components/form/new-record';
 import { TextRow } from '../../../components/form/text-row';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { PictureUpload } from '../../../components/picture-upload/picture-upload';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -16,7 +17,7 @@ import { Draft } from '../../../providers/draft';
 import { codeInPath, Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { SPARE_PARTS, SparePart } from '../../../providers/records/sp-data-provider';
+import { SPARE_PARTS, SparePart, SpDataProvider } from '../../../providers/records/sp-data-provider';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -50,6 +51,7 @@ function formOf(sp: Partial<SparePart>) {
 })
 export class StockSparePartsCreatePage {
   private readonly server = inject(EamServer);
+  private readonly spCtrl = inject(SpDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly isAndroid = inject(DeviceInfo).isAndroid;
@@ -57,7 +59,13 @@ export class StockSparePartsCreatePage {
 
   /** The view's record and files, which reads them again afterwards; none for a new part. */
   private readonly sp_to_edit = pageParams<'StockSparePartsCreatePage'>();
-  readonly attachments = [...(this.sp_to_edit.attachments ?? [])];
+  readonly files = new LoadedRecord(
+    async () => {
+      const { attachments = [] } = await this.spCtrl.getSpData(this.sp.value.sp_code);
+      return { attachments };
+    },
+    () => `sp ${this.sp_id}`,
+  );
   readonly sp = new Draft(formOf(this.sp_to_edit.sp ?? {}));
   sp_id = this.sp_to_edit.sp?.sp_id ?? null;
   readonly saving = new Action();
@@ -83,6 +91,10 @@ export class StockSparePartsCreatePage {
 
   get picturePath(): string {
     return `${SPARE_PARTS}/${this.sp_id}/picture`;
+  }
+
+  constructor() {
+    this.files.value = { attachments: this.sp_to_edit.attachments ?? [] };
   }
 
   ionViewDidEnter(): void {
