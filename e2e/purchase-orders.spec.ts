@@ -66,7 +66,7 @@ test.describe('an order that is approved in several steps', () => {
     await answer(first, 'Approve', 'Within the budget');
     await expect(order(first).getByText('– Einkaufsleitung')).toBeVisible();
     await answer(second, 'Reject', 'Too dear');
-    await answerAlert(second, 'Close', 'answered already: E121');
+    await answerAlert(second, 'Close', 'in the meantime');
     await expect(order(second).locator('order-approval')).toContainText('Result: Approve Within the budget');
     await expect(order(second).getByText('– Einkaufsleitung')).toBeVisible();
 

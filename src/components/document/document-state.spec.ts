@@ -3,6 +3,7 @@ import { AuthProvider } from '../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
+import { RunningSaves } from '../../providers/running-saves';
 import { RequestFailure } from '../../providers/server/request-failure';
 import { FakeServer } from '../../testing/fake-server';
 import { onPage } from '../../testing/on-page';
@@ -205,6 +206,21 @@ describe('DocumentState', () => {
     expect([said, server.seen('PATCH /issues/7').length]).toEqual([Array(4).fill('CHANGED_MEANWHILE'), 0]);
     await document.validate();
     expect(server.seen('PATCH /issues/7')).toHaveLength(1);
+  });
+
+  it('shows no old lines after an editor was closed while its answer was missing', async () => {
+    const document = await open();
+    const openModal = vi.spyOn(TestBed.inject(Navigation), 'openModal').mockImplementation(async () => {
+      details[0] = { ...details[0], issue_qty: 200 };
+      server.on(`GET ${PATH}/7`, gone);
+      const save = TestBed.inject(RunningSaves).run('issue 7', Promise.reject(new RequestFailure({ status: 0 })));
+      await save.catch(() => undefined);
+    });
+    await document.editDetails(document.details[0]);
+    expect([openModal.mock.calls.length, document.loaded]).toEqual([1, false]);
+    server.on(`GET ${PATH}/7`, () => ({ data: { item, details } }));
+    await document.record.load();
+    expect(document.details[0].issue_qty).toBe(200);
   });
 
   it('takes a signature that stands for given', async () => {
