@@ -20,6 +20,10 @@ import { TranslatePipe } from '@ngx-translate/core';
     }
   `,
   styles: `
+    :host:empty {
+      display: none;
+    }
+
     ion-button {
       min-width: 64px;
       min-height: 56px;
