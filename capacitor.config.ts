@@ -8,10 +8,16 @@ const config: CapacitorConfig = {
     // The servers on a customer's own network speak plain HTTP, which a page that came by HTTPS may not ask.
     androidScheme: 'http',
     cleartext: true,
+    errorPath: 'assets/old-web-view.html',
   },
+  // The oldest one that the scripts are built for.
+  android: { minWebViewVersion: 111 },
   plugins: {
-    // The app hides it when its first screen is there.
-    SplashScreen: { launchAutoHide: false },
+    // The app hides it when its first screen is there. Where it can't start, the reason must not stay hidden.
+    SplashScreen: { launchAutoHide: true, launchShowDuration: 10_000 },
+    // Light text: the bar is dark blue.
+    StatusBar: { style: 'DARK' },
+    LocalNotifications: { smallIcon: 'ic_stat_tarvo', iconColor: '#016098' },
   },
 };
 

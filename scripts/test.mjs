@@ -70,18 +70,21 @@ async function runChecks() {
   return 0;
 }
 
-async function runJourneys() {
+async function runAlone(name, ...args) {
   const began = Date.now();
-  console.log('… journeys');
-  const code = await run(['node_modules/@playwright/test/cli.js', 'test']);
-  console.log(`${code === 0 ? '✔' : '✘'} journeys (${seconds(began)} s)`);
+  console.log(`… ${name}`);
+  const code = await run(args);
+  console.log(`${code === 0 ? '✔' : '✘'} ${name} (${seconds(began)} s)`);
   return code;
 }
 
 export async function test() {
   rmSync('test-results', { recursive: true, force: true });
   if (!ensureChromium()) return 1;
-  const code = (await runChecks()) || (await runJourneys());
+  const code =
+    (await runChecks()) ||
+    (await runAlone('native projects', 'scripts/check-native.mjs')) ||
+    (await runAlone('journeys', 'node_modules/@playwright/test/cli.js', 'test'));
   console.log(totals());
   return code;
 }

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { afterNextRender, Component, inject, viewChild } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { AppBadge } from '../platform/app-badge';
 import { AppControl } from '../platform/app-control';
@@ -30,10 +30,12 @@ export class AppRootComponent {
     ? 'IntroPrivacyPage'
     : 'LoginPage';
 
+  private readonly root = viewChild.required(PageStack);
+
   constructor() {
     // The first screen waits for its texts: they are on their way while its scripts are.
-    void inject(LanguageProvider).chooseAtStart();
-    void this.prepareDevice();
+    const texts = inject(LanguageProvider).chooseAtStart();
+    afterNextRender(() => this.prepareDevice(texts));
   }
 
   /** A link in a text of the server must not take the app's own place, and with it what was typed. */
@@ -42,16 +44,24 @@ export class AppRootComponent {
     if (!link) return;
     event.preventDefault();
     const address = link.getAttribute('href') ?? '';
-    if (address.startsWith('#') || !URL.canParse(address, this.serviceURL.purl)) return;
-    const { protocol, href } = new URL(address, this.serviceURL.purl);
-    if (protocol === 'http:' || protocol === 'https:') this.browser.openOutside(href);
+    const url = address.startsWith('#') ? undefined : urlOf(address, this.serviceURL.purl);
+    if (url?.protocol === 'http:' || url?.protocol === 'https:') this.browser.openOutside(url.href);
   }
 
-  private async prepareDevice(): Promise<void> {
-    // Not every phone lets an app colour its status bar or number its icon: the back button has to work all the same.
+  private async prepareDevice(texts: Promise<void>): Promise<void> {
+    void this.app.onBackButton(() => void this.navigation.back());
+    // Not every phone lets an app number its icon or colour its status bar.
+    if (!this.device.isIos) this.badge.set(0).catch(console.debug);
+    await Promise.all([texts, this.root().open()]).catch(console.debug);
     await this.app.showApp().catch(console.debug);
-    if (!this.device.isIos) await this.badge.set(0).catch(console.debug);
-    await this.app.onBackButton(() => void this.navigation.back());
+  }
+}
+
+function urlOf(address: string, base: string): URL | undefined {
+  try {
+    return new URL(address, base);
+  } catch {
+    return undefined;
   }
 }
 

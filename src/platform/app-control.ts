@@ -47,7 +47,7 @@ export class AppControl {
 
   /** Browsers and iOS don't let an app end itself; there the window is asked to close and may stay. */
   async exit(): Promise<void> {
-    if (!this.isNative) return window.close();
+    if (Capacitor.getPlatform() !== 'android') return window.close();
     const { App } = await import('@capacitor/app');
     await App.exitApp();
   }

@@ -72,7 +72,7 @@ export class BluetoothMeter {
 
 async function client() {
   const { BleClient } = await import('@capacitor-community/bluetooth-le');
-  const isReady = await BleClient.initialize()
+  const isReady = await BleClient.initialize({ androidNeverForLocation: true })
     .then(() => BleClient.isEnabled())
     .catch(() => false);
   if (!isReady) throw new Error('BLUETOOTH_NOT_ACTIVATED');

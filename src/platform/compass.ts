@@ -1,5 +1,8 @@
 import { inject, Injectable, NgZone } from '@angular/core';
-import { Capacitor } from '@capacitor/core';
+
+/** An iPhone tells the heading in a field of its own, once the user has touched the screen and allowed it. */
+type Turned = DeviceOrientationEvent & { webkitCompassHeading?: number };
+type TurnedClass = typeof DeviceOrientationEvent & { requestPermission?: () => Promise<string> };
 
 /** Where the upper edge of the screen points to. */
 @Injectable({ providedIn: 'root' })
@@ -8,26 +11,17 @@ export class Compass {
 
   /** Tells each new heading, in degrees from north clockwise, until the returned function is called. */
   watch(onHeading: (degrees: number) => void): () => void {
-    const listener = (device: number) =>
+    const stopped = new AbortController();
+    const { signal } = stopped;
+    const turned = ({ absolute, alpha, webkitCompassHeading }: Turned) => {
+      const device = webkitCompassHeading ?? (absolute && alpha !== null ? -alpha : undefined);
+      if (device === undefined) return;
       this.zone.run(() => onHeading((device + (screen.orientation?.angle ?? 0) + 360) % 360));
-    if (!Capacitor.isNativePlatform()) return watchBrowser(listener);
-    const started = watchPhone(listener);
-    return () => void started.then((stop) => stop()).catch(() => undefined);
+    };
+    addEventListener('deviceorientationabsolute', turned, { signal });
+    addEventListener('deviceorientation', turned, { signal });
+    const ask = () => (DeviceOrientationEvent as TurnedClass).requestPermission?.().catch(console.debug);
+    addEventListener('click', ask, { signal, once: true });
+    return () => stopped.abort();
   }
-}
-
-async function watchPhone(listener: (degrees: number) => void): Promise<() => Promise<void>> {
-  const { CapgoCompass } = await import('@capgo/capacitor-compass');
-  const { remove } = await CapgoCompass.addListener('headingChange', ({ value }) => listener(value));
-  await CapgoCompass.startListening();
-  return async () => {
-    await remove();
-    await CapgoCompass.stopListening();
-  };
-}
-
-function watchBrowser(listener: (degrees: number) => void): () => void {
-  const turned = ({ alpha }: DeviceOrientationEvent) => alpha !== null && listener(-alpha);
-  addEventListener('deviceorientationabsolute', turned);
-  return () => removeEventListener('deviceorientationabsolute', turned);
 }

@@ -16,8 +16,6 @@ export class DeviceFiles {
     const { Filesystem, Directory } = await import('@capacitor/filesystem');
     const place = { path, directory: Directory.Data };
     if (!this.isNative) {
-      // Without it a browser that runs out of space may clear what it holds.
-      void navigator.storage?.persist?.();
       await Filesystem.writeFile({ ...place, data: file, recursive: true });
       // It says so before the browser has found room for it.
       if (!(await this.has(path))) throw new DOMException('No room', 'QuotaExceededError');

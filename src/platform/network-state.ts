@@ -14,10 +14,11 @@ export class NetworkState {
     return (await this.type()) === 'none';
   }
 
-  /** The name of the connected Wi-Fi network; empty where the system keeps it to itself, as browsers do. */
+  /** The name of the connected Wi-Fi network; only Android tells it, and only while its location is on. */
   async wifiName(): Promise<string> {
-    if (!Capacitor.isNativePlatform()) return '';
+    if (Capacitor.getPlatform() !== 'android') return '';
     const { CapacitorWifi } = await import('@capgo/capacitor-wifi');
-    return (await CapacitorWifi.getSsid()).ssid;
+    const { ssid } = await CapacitorWifi.getSsid();
+    return ssid === '<unknown ssid>' ? '' : ssid;
   }
 }

@@ -6,6 +6,9 @@ import { untilAborted } from './until-aborted';
 /** A text record begins with its length of language and a language of two letters. */
 const RECORD_HEAD = 3;
 
+/** Types A, B, F and V. Without flags the plugin has Android skip the look at a tag's text, and most seem empty. */
+const ANDROID_FLAGS = 0x0f;
+
 /** The browser's own reader, which only some have. */
 interface WebReader {
   scan(options: { signal: AbortSignal }): Promise<void>;
@@ -23,23 +26,34 @@ export class NfcReader {
   }
 }
 
+/** The wait that is on. */
+let take: (text: string | undefined) => void = () => undefined;
+let listening: Promise<void> | undefined;
+
+/** Once, for the app's life: what nobody hears the plugin keeps for the next listener, an old tag or end, too. */
+async function listen(): Promise<void> {
+  const { CapacitorNfc } = await import('@capgo/capacitor-nfc');
+  await CapacitorNfc.addListener('nfcEvent', ({ tag }) => {
+    const payload = tag.ndefMessage?.[0]?.payload ?? [];
+    take(new TextDecoder().decode(Uint8Array.from(payload).subarray(RECORD_HEAD)));
+  });
+  // An iPhone shows a sheet of its own, which the user may close and which gives up after a minute.
+  if (Capacitor.getPlatform() === 'ios') await CapacitorNfc.addListener('nfcStateChange', () => take(undefined));
+}
+
 async function readNative(signal: AbortSignal): Promise<string | undefined> {
   const { CapacitorNfc } = await import('@capgo/capacitor-nfc');
   const { status } = await CapacitorNfc.getStatus();
   if (status === 'NFC_DISABLED') throw new Error('NFC_IS_NOT_ACTIVATED');
   if (status === 'NO_NFC') throw new Error('TAG_READER_UNAVAILABLE');
 
-  let take: (text: string) => void;
-  const text = new Promise<string>((resolve) => (take = resolve));
-  const listener = await CapacitorNfc.addListener('nfcEvent', ({ tag }) => {
-    const payload = tag.ndefMessage?.[0]?.payload ?? [];
-    take(new TextDecoder().decode(Uint8Array.from(payload).subarray(RECORD_HEAD)));
-  });
+  await (listening ??= listen());
+  const text = new Promise<string | undefined>((resolve) => (take = resolve));
   try {
-    await CapacitorNfc.startScanning({ invalidateAfterFirstRead: true });
+    await CapacitorNfc.startScanning({ invalidateAfterFirstRead: true, androidReaderModeFlags: ANDROID_FLAGS });
     return await untilAborted(text, signal);
   } finally {
-    await listener.remove();
+    take = () => undefined;
     await CapacitorNfc.stopScanning().catch(() => undefined);
   }
 }

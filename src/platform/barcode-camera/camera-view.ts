@@ -1,7 +1,7 @@
 import { Component, ElementRef, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TorchButton } from '../torch-button';
 
 /** Between two looks at the picture, in ms: quick enough for the hand, and the phone stays cool. */
 const PAUSE = 80;
@@ -12,7 +12,7 @@ const DETAIL = 800;
 /** The camera's picture over the whole screen, with what to hold it on. */
 @Component({
   selector: 'camera-view',
-  imports: [IonButton, IonIcon, TranslatePipe],
+  imports: [IonButton, TorchButton, TranslatePipe],
   templateUrl: './camera-view.html',
   styleUrl: './camera-view.css',
 })
@@ -20,11 +20,9 @@ export class CameraView {
   private readonly dialog = viewChild.required<ElementRef<HTMLDialogElement>>('dialog');
   private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
   private readonly canvas = document.createElement('canvas');
-  private camera?: MediaStreamTrack;
 
   prompt = '';
-  hasTorch = false;
-  torch = false;
+  camera?: MediaStreamTrack;
 
   /** The code that the user holds the camera on; null when they close the view. */
   read(prompt: string): Promise<string | null> {
@@ -39,16 +37,10 @@ export class CameraView {
     this.dialog().nativeElement.close();
   }
 
-  async switchTorch(): Promise<void> {
-    this.torch = !this.torch;
-    await this.camera?.applyConstraints({ advanced: [{ torch: this.torch } as MediaTrackConstraintSet] });
-  }
-
   private async watch(dialog: HTMLDialogElement): Promise<string | null> {
     const stream = await openCamera();
     try {
       [this.camera] = stream.getVideoTracks();
-      this.hasTorch = Boolean((this.camera.getCapabilities?.() as { torch?: boolean } | undefined)?.torch);
       const video = this.video().nativeElement;
       video.srcObject = stream;
       const [{ codeReader }] = await Promise.all([import('./read-code'), video.play()]);

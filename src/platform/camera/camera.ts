@@ -20,7 +20,7 @@ export interface VideoOptions {
   compressed: boolean;
 }
 
-/** Pictures and videos, from the phone's camera app or from a view of our own. Undefined: the user backed out. */
+/** Pictures and videos, from the system's own screens or from a view of ours. Undefined: the user backed out. */
 @Injectable({ providedIn: 'root' })
 export class Camera {
   private readonly app = inject(ApplicationRef);
@@ -28,11 +28,12 @@ export class Camera {
   async takePicture(options: PictureOptions): Promise<Blob | undefined> {
     const { source, size, quality } = options;
     if (standIn.picture) return standIn.picture(source);
-    if (Capacitor.isNativePlatform()) return nativePicture(options);
-    const picture =
-      source === 1
-        ? await this.look({ video: { facingMode: 'environment', width: size } })
-        : await chooseFile('image/*');
+    // Android may end the app behind its camera app, and the picture would be lost.
+    const isOwnView = source === 1 && Capacitor.getPlatform() !== 'ios';
+    if (Capacitor.isNativePlatform() && !isOwnView) return nativePicture(options);
+    const picture = isOwnView
+      ? await this.look({ video: { facingMode: 'environment', width: size } })
+      : await chooseFile('image/*');
     return picture && fitPicture(picture, size, quality);
   }
 

@@ -3,12 +3,13 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Recording, release } from '../recording';
+import { TorchButton } from '../torch-button';
 import type { VideoOptions } from './camera';
 
 /** What the camera sees, one big button to take it, and a look at the result before it is used. */
 @Component({
   selector: 'camera-viewfinder',
-  imports: [IonButton, IonIcon, TranslatePipe],
+  imports: [IonButton, IonIcon, TorchButton, TranslatePipe],
   templateUrl: './viewfinder.html',
   styleUrl: './viewfinder.css',
 })
