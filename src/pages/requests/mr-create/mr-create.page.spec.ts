@@ -156,6 +156,19 @@ describe('MrCreatePage', () => {
     expect(textOf(await open({ mr, mr_attachments: [] }))).toContain('The upper roller');
   });
 
+  it('takes up a description as it was typed, and saves it so that it shows whole', async () => {
+    const mr_description = 'Below &lt;Tmin &amp; &lt;b&gt;cold&lt;/b&gt;\nKeep off';
+    const mr = { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3, mr_description };
+    const page = (await open({ mr, mr_attachments: [] })).componentInstance;
+    expect(page.mr.mr_description).toBe('Below <Tmin & <b>cold</b>\nKeep off');
+    page.mr.mr_name = 'New';
+    await page.onSubmit();
+    page.mr.mr_description += ' <5 m';
+    await page.onSubmit();
+    const saved = server.seen('PUT /requests/7').map(({ body }) => body);
+    expect(saved).toMatchObject([{ mr_description }, { mr_description: `${mr_description} &lt;5 m` }]);
+  });
+
   it('has a new error message made only once, however often the request is saved', async () => {
     const records = { mr: { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3 }, mr_attachments: [] };
     const page = (await open(records)).componentInstance;

@@ -7,7 +7,6 @@ import { DateField } from '../../../components/date-field/date-field';
 import { TextRow } from '../../../components/form/text-row';
 import { sameContent } from '../../../providers/same-content';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
-import { hasMarkup } from '../../../components/html-row';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -87,8 +86,6 @@ export class MrCreatePage implements OnDestroy {
       : blankRequest(this.params, this.basicCtrl.basic_data),
   );
   readonly mr = this.draft.value;
-  /** Written elsewhere: as plain text it would show its markup. */
-  protected readonly isFormatted = hasMarkup(this.mr.mr_description ?? '');
   readonly mr_attachments = [...(this.params.mr_attachments ?? [])];
 
   readonly types = offeredTo(this.basicCtrl.basic_data, 'types');
