@@ -9,6 +9,7 @@ import { AuthProvider } from '../session/auth-provider';
 import { DialogProvider } from '../dialog-provider';
 import { Data, EamServer, MOBILE } from '../server/eam-server';
 import { mimeType } from './mime-types';
+import { AttachmentEntry, attachmentEntry, Queued } from '../offline/entries';
 import { Outbox } from '../offline/outbox';
 import { isOffline, RequestFailure } from '../server/request-failure';
 
@@ -87,10 +88,8 @@ export class AttachmentProvider {
    */
   async uploadAttachment(upload: AttachmentUpload): Promise<Attachment | false> {
     const { file, page, target_id, source } = upload;
-    const entry = { file, page, target_id, source, name: file, ext: extensionOf(file) };
-    const kept = this.outbox.add('sync_attachment', [entry]);
-    this.outbox.hold(kept);
-    void this.outbox.save('sync_attachment');
+    const local = { name: file, ext: extensionOf(file), source };
+    const kept = this.keepForUpload([attachmentEntry(local, page, target_id)]);
     const attachment = await this.persist(file, () => this.uploadAttachmentNew(upload));
     if (attachment === null) {
       this.outbox.release(kept);
@@ -99,6 +98,17 @@ export class AttachmentProvider {
     await this.outbox.remove(kept);
     await this.discard(file);
     return attachment ?? false;
+  }
+
+  /**
+   * For screens that upload captured files themselves: what is still in the outbox when the session or the app ends
+   * waits for the next one.
+   */
+  keepForUpload(files: AttachmentEntry[]): Queued<AttachmentEntry>[] {
+    const kept = this.outbox.add('sync_attachment', files);
+    this.outbox.hold(kept);
+    void this.outbox.save('sync_attachment');
+    return kept;
   }
 
   /**

@@ -6,8 +6,11 @@ import type { BasicData } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { Outbox } from '../../../providers/offline/outbox';
+import { RequestFailure } from '../../../providers/server/request-failure';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage, textOf } from '../../../testing/render-page';
+import { restart } from '../../../testing/restart';
 import { REQUESTS } from '../request';
 import { MrCreatePage } from './mr-create.page';
 
@@ -116,6 +119,30 @@ describe('MrCreatePage', () => {
     expect(server.seen(`POST ${REQUESTS}`)).toHaveLength(1);
     expect(said.at(-1)).toBe('REQUEST_SUCCESSFULLY_CREATED');
     expect(close).toHaveBeenCalled();
+  });
+
+  it('leaves its photos to the next sign-in when the session ends before the server has them', async () => {
+    const fixture = await open({ asset, mr_name: 'Squeals' });
+    const page = fixture.componentInstance;
+    const upload = vi.spyOn(TestBed.inject(AttachmentProvider), 'uploadAttachmentNew');
+    upload.mockResolvedValueOnce({ id: 1, name: 'a.jpg', ext: 'jpg' });
+    upload.mockRejectedValueOnce(new RequestFailure({ ended: true }));
+    page.mr_attachments.push(...['a.jpg', 'b.jpg', 'c.jpg'].map((name): Attachment => ({ name, ext: 'jpg' })));
+    await page.onSubmit();
+    expect(upload).toHaveBeenCalledTimes(2);
+    // No sync sends meanwhile what the open form does.
+    expect(TestBed.inject(Outbox).entries).toEqual([]);
+
+    fixture.destroy();
+    upload.mockImplementation(async ({ file }) => ({ id: 2, name: file, ext: 'jpg' }));
+    upload.mockClear();
+    const taskCtrl = await restart();
+    await taskCtrl.resumeUploads();
+    await vi.waitFor(() => expect(upload).toHaveBeenCalledTimes(2));
+    expect(upload.mock.calls.map(([{ file, page, target_id }]) => [file, page, target_id])).toEqual([
+      ['b.jpg', 'mr', 70],
+      ['c.jpg', 'mr', 70],
+    ]);
   });
 
   it('makes no second request when the answer to the first was lost, and still saves what was changed since', async () => {
