@@ -93,7 +93,7 @@ test.describe('declined', () => {
     await validator.getByRole('button', { name: 'Decline' }).click();
     await validator.locator('ion-alert input').fill('Switch it on');
     await answerAlert(validator, 'Decline');
-    await expect(validator.locator('request-item', { hasText: 'Lamp is off' })).toContainText('9. Cancelled');
+    await expect(validator.locator('request-item', { hasText: 'Lamp is off' })).toContainText('9. Declined');
 
     await openTile(page, 'Declined requests');
     await page.getByText('Lamp is off').click();

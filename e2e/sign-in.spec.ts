@@ -72,6 +72,15 @@ test.describe('without a network', () => {
       await expect(page.getByRole('button', { name: 'At once', exact: true })).toBeVisible();
     });
 
+    test('a new device tells that they are missing, and a form asks for them again', async ({ page, demo }) => {
+      await demo.rules({ match: 'GET M/admin/basic_data', status: 503, times: 2 });
+      await signIn(page, demo.user);
+      await answerAlert(page, 'Retry', 'could not be loaded');
+      await answerAlert(page, 'Cancel', 'could not be loaded');
+      await page.getByRole('button', { name: 'New request' }).click();
+      await expect(page.getByRole('button', { name: 'At once', exact: true })).toBeVisible();
+    });
+
     test('those of the last login serve', async ({ page, demo }) => {
       await signIn(page, demo.user);
       await demo.rules({ match: 'GET M/admin/basic_data', status: 503 });

@@ -1,4 +1,9 @@
+import { inject } from '@angular/core';
 import { PageRegistry } from '../providers/navigation/page-registry';
+import { BasicDataProvider } from '../providers/records/basic-data-provider';
+
+/** For forms whose choices come from there. */
+const basicData = () => inject(BasicDataProvider).ensure();
 
 /**
  * Every screen of the app. A screen is loaded when it is first opened. `hidesTabBar` keeps the home tabs away from
@@ -47,7 +52,7 @@ export const pages: PageRegistry = {
   ModalSpecialitiesPage: { load: () => import('../pages/work-orders/modal-specialities/modal-specialities.page').then((m) => m.ModalSpecialitiesPage) },
   ModalTypesPage: { load: () => import('../pages/work-orders/modal-types/modal-types.page').then((m) => m.ModalTypesPage) },
   ModalWoConfirm2Page: { load: () => import('../pages/work-orders/modal-wo-confirm2/modal-wo-confirm2.page').then((m) => m.ModalWoConfirm2Page) },
-  WoCreatePage: { load: () => import('../pages/work-orders/wo-create/wo-create.page').then((m) => m.WoCreatePage), hidesTabBar: true },
+  WoCreatePage: { load: () => import('../pages/work-orders/wo-create/wo-create.page').then((m) => m.WoCreatePage), before: basicData, hidesTabBar: true },
   WoEditPage: { load: () => import('../pages/work-orders/wo-edit/wo-edit.page').then((m) => m.WoEditPage), hidesTabBar: true },
   WoListPage: { load: () => import('../pages/work-orders/wo-list/wo-list.page').then((m) => m.WoListPage) },
   ModalOfflinePage: { load: () => import('../pages/work-orders/modal-offline/modal-offline.page').then((m) => m.ModalOfflinePage) },
@@ -79,7 +84,7 @@ export const pages: PageRegistry = {
   ModalWoTimelinePage: { load: () => import('../pages/requests/modal-wo-timeline/modal-wo-timeline.page').then((m) => m.ModalWoTimelinePage) },
   MrCancelledListPage: { load: () => import('../pages/requests/mr-cancelled-list/mr-cancelled-list.page').then((m) => m.MrCancelledListPage) },
   MrCancelledViewPage: { load: () => import('../pages/requests/mr-cancelled-view/mr-cancelled-view.page').then((m) => m.MrCancelledViewPage) },
-  MrCreatePage: { load: () => import('../pages/requests/mr-create/mr-create.page').then((m) => m.MrCreatePage), hidesTabBar: true },
+  MrCreatePage: { load: () => import('../pages/requests/mr-create/mr-create.page').then((m) => m.MrCreatePage), before: basicData, hidesTabBar: true },
   MrListPage: { load: () => import('../pages/requests/mr-list/mr-list.page').then((m) => m.MrListPage) },
   MrViewPage: { load: () => import('../pages/requests/mr-view/mr-view.page').then((m) => m.MrViewPage) },
   // assets

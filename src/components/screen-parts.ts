@@ -15,6 +15,7 @@ import { FigurePipe } from './figure.pipe';
 import { FormFooter } from './form/form-footer';
 import { TextRow } from './form/text-row';
 import { HtmlRow } from './html-row';
+import { HtmlText } from './html-text';
 import { LoadState } from './load-state/load-state';
 import { OpensSign } from './opens-sign';
 import { PageHeader } from './page-header/page-header';
@@ -30,6 +31,7 @@ export const SCREEN_PARTS = [
   FormFooter,
   FormsModule,
   HtmlRow,
+  HtmlText,
   IonButton,
   IonContent,
   IonFooter,

@@ -10,6 +10,7 @@ import {
   input,
   NgZone,
   OnDestroy,
+  output,
   viewChild,
   viewChildren,
 } from '@angular/core';
@@ -53,6 +54,10 @@ export class PagedListComponent<Row extends object> implements AfterViewChecked,
 
   readonly noSearch = input(false, { transform: booleanAttribute });
   readonly noRefresh = input(false, { transform: booleanAttribute });
+  /** Something beside the search text keeps rows away. */
+  readonly narrowed = input(false);
+  /** The user wants to see all: the screen takes back what narrows the list, which then loads. */
+  readonly widened = output();
 
   readonly row = contentChild.required<ListRow<Row>>(ListRow);
   protected readonly blockSize = 10;
@@ -123,6 +128,11 @@ export class PagedListComponent<Row extends object> implements AfterViewChecked,
   ngOnDestroy(): void {
     this.observer.disconnect();
     this.blockObserver?.disconnect();
+  }
+
+  protected widen(): void {
+    this.widened.emit();
+    void this.list.initializeList();
   }
 
   async refresh(event: RefresherCustomEvent): Promise<void> {

@@ -94,6 +94,17 @@ describe('PagedList', () => {
     expect(asked).toHaveLength(offline ? 1 : 2);
   });
 
+  it('offers one retry where the offline card takes the place of the rows', async () => {
+    const list = listOf({ lostOnNextPage: 'card' });
+    const first = list.initializeList();
+    asked[0].answer(numbers(0, 15));
+    await first;
+    const next = list.infiniteList();
+    asked[1].fail(lost);
+    await next;
+    expect([list.offLine, list.nextFailed, list.rows]).toEqual([true, false, []]);
+  });
+
   describe('on a refresh', () => {
     let list: PagedList<number>;
 

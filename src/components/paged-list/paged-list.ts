@@ -88,8 +88,8 @@ export class PagedList<Row> {
 
   /** Loads the first page again; the rows shown stay until it is there. */
   async refreshList(): Promise<void> {
-    await this.options.beforeRefresh?.().catch(() => undefined);
     if (this.offLine && !this.options.refreshesOffline) return;
+    await this.options.beforeRefresh?.().catch(() => undefined);
     this.supersede();
     await this.ask('refresh', 1);
   }
@@ -133,12 +133,12 @@ export class PagedList<Row> {
   private fail(step: Step, failure: unknown, offline: boolean): void {
     const { lostOnRefresh = 'toast', lostOnNextPage = 'toast' } = this.options;
     const lost = !offline ? 'alert' : !this.rows.length ? 'card' : step === 'next' ? lostOnNextPage : lostOnRefresh;
-    this.nextFailed = step === 'next';
     if (lost === 'card') {
       this.rows = [];
       this.offLine = true;
       return;
     }
+    this.nextFailed = step === 'next';
     // Drawn anew, the list asks again for a later page that the refresh has overtaken.
     if (step === 'refresh') this.rows = [...this.rows];
     if (lost === 'toast') {

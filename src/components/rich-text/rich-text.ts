@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import { ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { DomSanitizer } from '@angular/platform-browser';
+import { shownHtml } from '../../providers/records/typed-text';
 
 /**
  * Edits HTML text without a toolbar. Foreign markup is made harmless before it is shown; text that nobody touches
@@ -63,7 +64,7 @@ export class RichText implements ControlValueAccessor {
   private changed: (html: string) => void = () => undefined;
 
   writeValue(html: string | null): void {
-    this.area().nativeElement.innerHTML = this.sanitizer.sanitize(SecurityContext.HTML, html) ?? '';
+    this.area().nativeElement.innerHTML = this.sanitizer.sanitize(SecurityContext.HTML, shownHtml(html ?? '')) ?? '';
   }
 
   registerOnChange(changed: (html: string) => void): void {

@@ -22,7 +22,7 @@ export const STATUSES = {
   request: {
     0: { key: 'CREATED' },
     6: { key: 'VALIDATED', color: 'success' },
-    9: { key: 'CANCELLED', color: 'danger' },
+    9: { key: 'DECLINED', color: 'danger' },
   },
   permit: {
     0: { key: 'CREATED', color: 'light' },

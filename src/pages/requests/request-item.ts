@@ -12,6 +12,9 @@ import { isToConfirm, RequestListItem } from './request';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @let item = request();
+    @if (item.base64) {
+      <img alt="" [src]="item.base64" />
+    }
     <h2>{{ item.id }} {{ item.name }}</h2>
     <p>{{ item.asset_code }} {{ item.asset_name }}</p>
     <div>

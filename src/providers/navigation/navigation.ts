@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AppControl } from '../../platform/app-control';
 import { dropSelection } from './drop-selection';
@@ -18,6 +18,7 @@ export class Navigation {
   private readonly registry = inject(PAGE_REGISTRY);
   private readonly modals = inject(ModalController);
   private readonly app = inject(AppControl);
+  private readonly injector = inject(Injector);
   private opening?: PageName;
   private closing = false;
 
@@ -44,7 +45,9 @@ export class Navigation {
     if (this.opening === name) return;
     this.opening = name;
     try {
-      const component = await this.registry[name].load();
+      const { load, before } = this.registry[name];
+      const component = await load();
+      if (before) await runInInjectionContext(this.injector, before);
       // What lies on top is settled only now: another screen may have come in the meantime, or be about to.
       await this.active?.open();
       const { active } = this;

@@ -3,6 +3,8 @@ import { PageName } from './pages';
 
 export interface PageRow {
   load: () => Promise<Type<object>>;
+  /** What has to be there before the screen is made. May inject. */
+  before?: () => Promise<void>;
   /** The home tabs are away while the screen shows, so that none of them leads out of it. */
   hidesTabBar?: boolean;
   /** As a modal the screen is a box over the one below, which a tap beside it closes. */

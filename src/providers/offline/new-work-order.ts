@@ -1,4 +1,5 @@
 import dayjs from 'dayjs';
+import { typedHtml } from '../records/typed-text';
 import { serverTime } from '../server/server-time';
 import type { EditQueueName, Entries, Id, Queued } from './entries';
 import { feedbackTexts } from './feedback-entry';
@@ -90,14 +91,15 @@ export function creationOf(wo: NewWorkOrder, asksImpact: boolean): WorkOrderCrea
   };
 }
 
-/** Forms hold the wall clock alone; each day's offset goes with it to the server. */
-export function withOffsets<Creation extends WorkOrderCreation>(wo: Creation): Creation {
+/** Forms hold the wall clock alone, and what was typed; the server gets each day's offset, and HTML. */
+export function travelling<Creation extends WorkOrderCreation>(wo: Creation): Creation {
   const offset = (time: string) => time && dayjs(time).format();
   return {
     ...wo,
     wo_failure_time: offset(wo.wo_failure_time),
     wo_schedule_time: offset(wo.wo_schedule_time),
     wo_target_time: offset(wo.wo_target_time),
+    ...(wo.wo_description !== undefined && { wo_description: typedHtml(wo.wo_description) }),
   };
 }
 

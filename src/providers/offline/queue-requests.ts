@@ -5,7 +5,7 @@ import { Data, EamServer, MOBILE, Written } from '../server/eam-server';
 import { RequestFailure } from '../server/request-failure';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../records/work-order-paths';
 import { AttachmentEntry, isIn, QueueName, SignatureEntry, unqueued, Waiting, WoEditEntry } from './entries';
-import { NewWorkOrder, WorkOrderCreation, withOffsets } from './new-work-order';
+import { NewWorkOrder, WorkOrderCreation, travelling } from './new-work-order';
 
 /**
  * How long a request may go without an answer. Its screen has long let go by then, but the work behind it waits: in bad
@@ -54,7 +54,7 @@ export class QueueRequests {
   }
 
   async create(wo: WorkOrderCreation, signal?: AbortSignal): Promise<Data<Written>> {
-    const reply = await this.server.post<Data<Written>>(WORK_ORDERS, withOffsets(wo), { ...OPTIONS, signal });
+    const reply = await this.server.post<Data<Written>>(WORK_ORDERS, travelling(wo), { ...OPTIONS, signal });
     // Without a number nothing can follow it.
     if (!reply.data?.id) throw new RequestFailure({ status: 0 });
     return reply;

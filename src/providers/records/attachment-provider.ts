@@ -9,6 +9,7 @@ import { AuthProvider } from '../session/auth-provider';
 import { DialogProvider } from '../dialog-provider';
 import { Data, EamServer, MOBILE } from '../server/eam-server';
 import { mimeType } from './mime-types';
+import { AttachmentEntry, attachmentEntry, Queued } from '../offline/entries';
 import { Outbox } from '../offline/outbox';
 import { isOffline, RequestFailure } from '../server/request-failure';
 import { SentOnce } from '../server/sent-once';
@@ -92,10 +93,8 @@ export class AttachmentProvider {
     find: () => Promise<Attachment | undefined> = async () => undefined,
   ): Promise<Attachment | false> {
     const { file, page, target_id, source } = upload;
-    const entry = { file, page, target_id, source, name: file, ext: extensionOf(file) };
-    const kept = this.outbox.add('sync_attachment', [entry]);
-    this.outbox.hold(kept);
-    void this.outbox.save('sync_attachment');
+    const local = { name: file, ext: extensionOf(file), source };
+    const kept = this.keepForUpload([attachmentEntry(local, page, target_id)]);
     const sending = new SentOnce(find);
     const attachment = await this.persist(file, () => sending.send(file, () => this.uploadAttachmentNew(upload)));
     if (attachment === null) {
@@ -105,6 +104,17 @@ export class AttachmentProvider {
     await this.outbox.remove(kept);
     await this.discard(file);
     return attachment ?? false;
+  }
+
+  /**
+   * For screens that upload captured files themselves: what is still in the outbox when the session or the app ends
+   * waits for the next one.
+   */
+  keepForUpload(files: AttachmentEntry[]): Queued<AttachmentEntry>[] {
+    const kept = this.outbox.add('sync_attachment', files);
+    this.outbox.hold(kept);
+    void this.outbox.save('sync_attachment');
+    return kept;
   }
 
   /**

@@ -1,5 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { version } from '../../../package.json';
+import { DialogProvider } from '../dialog-provider';
+import { endsSession } from '../offline/refusal';
 import { DeviceStorage } from '../device-storage';
 import { Data, EamServer, MOBILE } from '../server/eam-server';
 import type { BasicData, Freefield, FreefieldSelect, Freetable } from './basic-data';
@@ -9,9 +11,13 @@ import { sameValue } from '../same-value';
 /** As the user and the server are told it. */
 export const APP_VERSION = version;
 
+/** Nobody waits for the record any longer. It may still come. */
+export const LONGEST_WAIT = 8_000;
+
 /** Keeps the server's reference data on the device: configuration, types, priorities, catalogues, free fields. */
 @Injectable({ providedIn: 'root' })
 export class BasicDataProvider {
+  private readonly dialogCtrl = inject(DialogProvider);
   private readonly server = inject(EamServer);
   private readonly storage = inject(DeviceStorage);
 
@@ -37,6 +43,22 @@ export class BasicDataProvider {
       if (failure instanceof RequestFailure) return failure;
       throw failure;
     }
+  }
+
+  /** Downloads the record for a form that needs it now. */
+  async ensure(): Promise<void> {
+    if (this.basic_data) return;
+    const longest = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT));
+    const download = this.setBasicData().catch(console.debug);
+    const result = await this.dialogCtrl.whileLoading(Promise.race([download, longest]));
+    if (endsSession(result)) this.dialogCtrl.handle_error(result);
+    else await this.tellMissing();
+  }
+
+  /** Forms lack their choices as long as the device holds no record: the user may have it downloaded again. */
+  async tellMissing(): Promise<void> {
+    if (this.basic_data) return;
+    if (await this.dialogCtrl.stdConfirm('ALERT', 'NO_BASIC_DATA', 'RETRY', 'CANCEL')) await this.ensure();
   }
 
   getBasicData(): Promise<BasicData | null> {

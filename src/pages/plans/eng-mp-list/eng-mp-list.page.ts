@@ -6,10 +6,9 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
-import type { WorkOrderFilter } from '../../../providers/session/preferences';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { WorkOrderFilterButton } from '../../work-orders/lists/wo-filter-button';
-import { filterQuery } from '../../work-orders/lists/work-order-filter';
+import { filterQuery, isFiltering, noFilter } from '../../work-orders/lists/work-order-filter';
 import { PLANS } from '../maintenance-plan';
 
 declare module '../../../providers/navigation/pages' {
@@ -39,7 +38,9 @@ export class EngMpListPage {
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
 
-  filters: WorkOrderFilter = { types: [], priorities: [], specialities: [], status: [], page: 'mp' };
+  filters = noFilter('mp');
+  protected readonly isFiltering = isFiltering;
+  protected readonly noFilter = noFilter;
 
   readonly mps = new PagedList<PlanRow>({
     load: (page, text) => this.load(page, text),

@@ -64,7 +64,7 @@ export class MrCancelledViewPage {
   protected decision(mr: DeclinedRequest): ValueRow[] {
     return [
       ['DECLINED_BY', mr.mr_canceller],
-      ['CANCELLATION_TIME', this.auth.convertTime(mr.mr_cancel_time)],
+      ['DECLINED_TIME', this.auth.convertTime(mr.mr_cancel_time)],
     ];
   }
 

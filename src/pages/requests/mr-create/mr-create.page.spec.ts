@@ -6,8 +6,11 @@ import type { BasicData } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { Outbox } from '../../../providers/offline/outbox';
+import { RequestFailure } from '../../../providers/server/request-failure';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage, textOf } from '../../../testing/render-page';
+import { restart } from '../../../testing/restart';
 import { REQUESTS } from '../request';
 import { MrCreatePage } from './mr-create.page';
 
@@ -118,6 +121,30 @@ describe('MrCreatePage', () => {
     expect(close).toHaveBeenCalled();
   });
 
+  it('leaves its photos to the next sign-in when the session ends before the server has them', async () => {
+    const fixture = await open({ asset, mr_name: 'Squeals' });
+    const page = fixture.componentInstance;
+    const upload = vi.spyOn(TestBed.inject(AttachmentProvider), 'uploadAttachmentNew');
+    upload.mockResolvedValueOnce({ id: 1, name: 'a.jpg', ext: 'jpg' });
+    upload.mockRejectedValueOnce(new RequestFailure({ ended: true }));
+    page.mr_attachments.push(...['a.jpg', 'b.jpg', 'c.jpg'].map((name): Attachment => ({ name, ext: 'jpg' })));
+    await page.onSubmit();
+    expect(upload).toHaveBeenCalledTimes(2);
+    // No sync sends meanwhile what the open form does.
+    expect(TestBed.inject(Outbox).entries).toEqual([]);
+
+    fixture.destroy();
+    upload.mockImplementation(async ({ file }) => ({ id: 2, name: file, ext: 'jpg' }));
+    upload.mockClear();
+    const taskCtrl = await restart();
+    await taskCtrl.resumeUploads();
+    await vi.waitFor(() => expect(upload).toHaveBeenCalledTimes(2));
+    expect(upload.mock.calls.map(([{ file, page, target_id }]) => [file, page, target_id])).toEqual([
+      ['b.jpg', 'mr', 70],
+      ['c.jpg', 'mr', 70],
+    ]);
+  });
+
   it('makes no second request when the answer to the first was lost, and still saves what was changed since', async () => {
     const page = (await open({ asset, mr_name: 'Squeals' })).componentInstance;
     server.on(`POST ${REQUESTS}`, () => Promise.reject(new TypeError('Failed to fetch')));
@@ -154,6 +181,19 @@ describe('MrCreatePage', () => {
   it('shows the text of a formatted description, not its markup', async () => {
     const mr = { mr_id: 7, ...asset, mr_name: 'Old', mr_description: '<p>The <b>upper</b> roller</p>' };
     expect(textOf(await open({ mr, mr_attachments: [] }))).toContain('The upper roller');
+  });
+
+  it('takes up a description as it was typed, and saves it so that it shows whole', async () => {
+    const mr_description = 'Below &lt;Tmin &amp; &lt;b&gt;cold&lt;/b&gt;\nKeep off';
+    const mr = { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3, mr_description };
+    const page = (await open({ mr, mr_attachments: [] })).componentInstance;
+    expect(page.mr.mr_description).toBe('Below <Tmin & <b>cold</b>\nKeep off');
+    page.mr.mr_name = 'New';
+    await page.onSubmit();
+    page.mr.mr_description += ' <5 m';
+    await page.onSubmit();
+    const saved = server.seen('PUT /requests/7').map(({ body }) => body);
+    expect(saved).toMatchObject([{ mr_description }, { mr_description: `${mr_description} &lt;5 m` }]);
   });
 
   it('has a new error message made only once, however often the request is saved', async () => {

@@ -7,7 +7,6 @@ import { DateField } from '../../../components/date-field/date-field';
 import { TextRow } from '../../../components/form/text-row';
 import { sameContent } from '../../../providers/same-content';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
-import { hasMarkup } from '../../../components/html-row';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -26,6 +25,9 @@ import type { ErrorMessagePick } from '../../pickers/picks';
 import type { FailureCodePick } from '../../work-orders/failure/failure-levels';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { AttachmentEntry, attachmentEntry, Queued } from '../../../providers/offline/entries';
+import { Outbox } from '../../../providers/offline/outbox';
+import { endsSession } from '../../../providers/offline/refusal';
 import { isOffline } from '../../../providers/server/request-failure';
 import { CONFIG, hiddenRequestFields } from '../../../providers/records/site-config';
 import { ImpactRow } from '../../work-orders/failure/impact-row';
@@ -74,6 +76,7 @@ export class MrCreatePage implements OnDestroy {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly outbox = inject(Outbox);
   private readonly server = inject(EamServer);
   private readonly nameInput = viewChild.required<TextRow<string>>('nameInput');
   private readonly captureBar = viewChild.required(CaptureBar);
@@ -87,8 +90,6 @@ export class MrCreatePage implements OnDestroy {
       : blankRequest(this.params, this.basicCtrl.basic_data),
   );
   readonly mr = this.draft.value;
-  /** Written elsewhere: as plain text it would show its markup. */
-  protected readonly isFormatted = hasMarkup(this.mr.mr_description ?? '');
   readonly mr_attachments = [...(this.params.mr_attachments ?? [])];
 
   readonly types = offeredTo(this.basicCtrl.basic_data, 'types');
@@ -105,6 +106,8 @@ export class MrCreatePage implements OnDestroy {
   private position?: Position;
   readonly sending = new Action();
   private readonly removing = new Action();
+  /** The files of the new request, from the moment when it has its number. */
+  private kept: Queued<AttachmentEntry>[] = [];
   private isOpened = false;
   /** The server has it all. */
   isDone = false;
@@ -191,7 +194,7 @@ export class MrCreatePage implements OnDestroy {
   async removeAtt(attachment: Attachment): Promise<void> {
     await this.removing.run(async () => {
       const { id, name } = attachment;
-      if (id === undefined) await this.attCtrl.discard(name);
+      if (id === undefined) await this.discard(name);
       else await this.server.delete(`${REQUESTS}/${this.mr.mr_id}/attachments/${id}`);
       this.mr_attachments.splice(this.mr_attachments.indexOf(attachment), 1);
     });
@@ -233,7 +236,8 @@ export class MrCreatePage implements OnDestroy {
   }
 
   ngOnDestroy(): void {
-    if (this.isGivenUp) for (const { name } of this.unsent) void this.attCtrl.discard(name);
+    if (this.isGivenUp) for (const { name } of this.unsent) void this.discard(name);
+    else this.outbox.release(this.kept);
   }
 
   /** What the site wants a new request to begin with. */
@@ -289,19 +293,29 @@ export class MrCreatePage implements OnDestroy {
 
   /** One after the other. What fails stays in the list, and goes with the next attempt. */
   private async uploadAllAtt(): Promise<void> {
-    const target_id = this.mr.mr_id!;
+    const { unsent } = this;
+    const added = unsent.filter(({ name }) => !this.kept.some(({ file }) => file === name));
+    this.kept.push(...this.attCtrl.keepForUpload(added.map((local) => attachmentEntry(local, 'mr', this.mr.mr_id!))));
     const failures: unknown[] = [];
-    for (const local of this.unsent) {
-      const { name: file, source } = local;
+    for (const local of unsent) {
+      const entry = this.kept.find(({ file }) => file === local.name)!;
       try {
-        const stored = await this.attCtrl.uploadAttachmentNew({ file, page: 'mr', target_id, source, loading: false });
+        const stored = await this.attCtrl.uploadAttachmentNew({ ...entry, loading: false });
         this.mr_attachments.splice(this.mr_attachments.indexOf(local), 1, stored);
-        await this.attCtrl.discard(file);
+        await this.discard(entry.file);
       } catch (failure) {
         failures.push(failure);
-        if (isOffline(failure)) break;
+        if (isOffline(failure) || endsSession(failure)) break;
       }
     }
     if (failures.length) throw failures[0];
+  }
+
+  /** The server has the file, or nobody wants it any more. */
+  private async discard(name: string): Promise<void> {
+    const entries = this.kept.filter(({ file }) => file === name);
+    this.kept = this.kept.filter((entry) => !entries.includes(entry));
+    await this.outbox.remove(entries);
+    await this.attCtrl.discard(name);
   }
 }

@@ -1,4 +1,5 @@
 import type { BasicCodeEntry, BasicData, Freefield } from '../../../providers/records/basic-data';
+import { hasMarkup, typedHtml, typedText } from '../../../providers/records/typed-text';
 import { toLocalIso } from '../../../providers/server/server-time';
 import { isForRequests, typeFamilies } from '../../work-orders/codes/type-families';
 import type { MaintenanceRequest } from '../request';
@@ -39,6 +40,8 @@ export type RequestForm = Omit<Pick<MaintenanceRequest, (typeof SENT | typeof SH
   Record<FreefieldName, string | undefined> & {
     /** Null until the server has the request. */
     mr_id: number | null;
+    /** The description was formatted elsewhere, and is HTML here, too; else it is what was typed. */
+    isFormatted: boolean;
   };
 
 /** What the screens of assets, work orders and tasks say of the request to come. */
@@ -59,6 +62,7 @@ export function blankRequest(opener: Partial<RequestOpener>, data: BasicData | u
   const [priority] = offeredTo(data, 'priorities')[0];
   return {
     mr_id: null,
+    isFormatted: false,
     mr_previous_wo_id: opener.mr_previous_wo_id ?? 0,
     asset_code: opener.asset?.asset_code ?? '',
     asset_name: opener.asset?.asset_name ?? '',
@@ -90,9 +94,13 @@ export function codeMembers(field: 'type' | 'priority' | 'speciality', entry?: O
 /** A copy, so that what isn't saved changes nothing. */
 export function editableRequest(mr: MaintenanceRequest, freefields: Freefield[]): RequestForm {
   const names = [...SENT, ...SHOWN, ...freefields.map(({ name }) => name as FreefieldName)];
+  const html = mr.mr_description ?? '';
+  const isFormatted = hasMarkup(html);
   return {
-    ...(Object.fromEntries(names.map((name) => [name, mr[name]])) as RequestForm),
+    ...(Object.fromEntries(names.map((name) => [name, mr[name]])) as Omit<RequestForm, 'isFormatted'>),
     mr_failure_time: toLocalIso(mr.mr_failure_time),
+    mr_description: isFormatted ? html : typedText(html),
+    isFormatted,
     mr_impact_function: String(mr.mr_impact_function || ''),
   };
 }
@@ -101,7 +109,12 @@ export function editableRequest(mr: MaintenanceRequest, freefields: Freefield[])
 export function bodyOf(form: RequestForm, freefields: Freefield[]): object {
   const names = [...SENT, ...freefields.map(({ name }) => name as FreefieldName)];
   const sent = Object.fromEntries(names.map((name) => [name, form[name]]));
-  return { ...sent, mr_failure_time: form.mr_failure_time || NO_TIME };
+  const { mr_description, isFormatted, mr_failure_time } = form;
+  return {
+    ...sent,
+    mr_description: isFormatted ? mr_description : typedHtml(mr_description),
+    mr_failure_time: mr_failure_time || NO_TIME,
+  };
 }
 
 const NO_TIME = '0000-00-00 00:00:00';

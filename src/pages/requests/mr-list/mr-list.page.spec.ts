@@ -23,7 +23,7 @@ describe('MrListPage', () => {
     takeHandBack.mockReturnValue(declined);
     page.ionViewWillEnter();
     expect(textOf(fixture)).toContain('7 Squeals a lot');
-    expect(textOf(fixture)).toContain('9. CANCELLED');
+    expect(textOf(fixture)).toContain('9. DECLINED');
     takeHandBack.mockReturnValue(undefined);
     page.ionViewWillEnter();
     expect(server.requests).toHaveLength(1);

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { IonThumbnail } from '@ionic/angular/ion-thumbnail';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
@@ -23,16 +22,8 @@ const TITLES = { my_mr: 'MY_REQUESTS', all: 'ALL_REQUESTS', to_val: 'REQUESTS_TO
 /** The user's own requests, all, or those that wait for a decision. */
 @Component({
   selector: 'page-mr-list',
-  imports: [SCREEN_PARTS, IonThumbnail, RequestItem, SegmentBar],
+  imports: [SCREEN_PARTS, RequestItem, SegmentBar],
   templateUrl: './mr-list.page.html',
-  styles: `
-    ion-thumbnail {
-      --size: 64px;
-      --border-radius: 8px;
-      align-self: flex-start;
-      margin: 14px 14px 14px 0;
-    }
-  `,
 })
 export class MrListPage {
   private readonly server = inject(EamServer);

@@ -19,7 +19,7 @@ import { type MaintenanceRequest, REQUESTS } from '../request';
       <ion-list-header>{{ 'FEEDBACK' | translate }}</ion-list-header>
       @if (mr().wo_feedback) {
         <ion-item>
-          <ion-label><div class="html" [innerHTML]="mr().wo_feedback"></div></ion-label>
+          <ion-label><div [htmlText]="mr().wo_feedback"></div></ion-label>
         </ion-item>
       }
       @if (canWrite()) {

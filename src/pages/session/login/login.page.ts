@@ -7,21 +7,19 @@ import { DeviceLocale } from '../../../platform/device-locale';
 import { NetworkState } from '../../../platform/network-state';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/session/auth-provider';
-import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { BasicDataProvider, LONGEST_WAIT } from '../../../providers/records/basic-data-provider';
 import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { LanguageProvider } from '../../../providers/language-provider';
 import type { LoginReply, LoginRequest, StoredLogin } from '../../../providers/session/login';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { RatingProvider } from '../../../providers/session/rating-provider';
+import { endsSession } from '../../../providers/offline/refusal';
 import { isOffline, RequestFailure } from '../../../providers/server/request-failure';
 import { CoverPicture } from '../cover-picture';
 import { LoginMemory } from '../login-memory';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG } from '../../../providers/records/site-config';
-
-/** The first sign-in waits for the reference data no longer than this. */
-const LONGEST_WAIT = 8_000;
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -210,10 +208,12 @@ export class LoginPage implements OnDestroy {
       await this.dialogCtrl.stdAlert('ALERT', need_pwd === 1 ? 'PASSWORD_RECENTLY_RESETTED' : 'PASSWORD_EXPIRED', 'OK');
       await this.navigation.push('UserPreferencesPasswordPage');
     }
+    void refreshed.then((result) => (endsSession(result) ? undefined : this.basicCtrl.tellMissing()));
   }
 
-  private async refreshBasicData(last_update: string): Promise<void> {
+  private async refreshBasicData(last_update: string): Promise<unknown> {
     const stored = await this.storage.get<string>('basic_data_update');
-    if (!stored || this.login_changed || last_update > stored) await this.basicCtrl.setBasicData();
+    const isDue = !stored || this.login_changed || last_update > stored;
+    return isDue && this.basicCtrl.setBasicData();
   }
 }

@@ -1,5 +1,9 @@
 import type { WorkOrderFilter } from '../../../providers/session/preferences';
 
+export function noFilter(page: WorkOrderFilter['page']): WorkOrderFilter {
+  return { types: [], priorities: [], specialities: [], status: [], page };
+}
+
 /** How every list sends its filter. */
 export function filterQuery({ types, priorities, specialities, status = [] }: WorkOrderFilter) {
   return {

@@ -76,6 +76,7 @@ describe('WoCreatePage', () => {
     const page = part(fixture, WorkOrderCreation);
     tap(fixture, 'Repair', 'button');
     page.item.wo_name = 'Leak';
+    page.item.wo_description = 'Below <Tmin';
     server.on('POST /tarvo', { error: { code: 400, message: 'There is no asset P-1.' } });
     await page.createWO();
     expect(close).not.toHaveBeenCalled();
@@ -84,6 +85,7 @@ describe('WoCreatePage', () => {
     expect(close).toHaveBeenCalled();
     const [refused, taken, ...others] = server.seen('POST /work_orders').map(({ body }) => body);
     expect(taken).toMatchObject({ wo_type_id: 2, wo_priority_id: 1, wo_speciality_id: 5, wo_previous_wo_id: 9 });
+    expect(taken).toMatchObject({ wo_description: 'Below &lt;Tmin' });
     expect(taken).toEqual(refused);
     expect(others).toEqual([]);
   });

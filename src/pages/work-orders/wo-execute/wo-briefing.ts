@@ -1,12 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { HtmlText } from '../../../components/html-text';
 import { WorkOrderExecution } from './execution';
 
 /** What everybody has to read before the work: dangers first, then what is to be done. */
 @Component({
   selector: 'wo-briefing',
-  imports: [IonIcon, TranslatePipe],
+  imports: [HtmlText, IonIcon, TranslatePipe],
   templateUrl: './wo-briefing.html',
   styleUrl: './wo-briefing.css',
 })

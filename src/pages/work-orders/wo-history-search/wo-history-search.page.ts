@@ -6,12 +6,11 @@ import { DataServiceProvider } from '../../../providers/server/data-service-prov
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import type { WorkOrderFilter } from '../../../providers/session/preferences';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
 import { WorkOrderFilterButton } from '../lists/wo-filter-button';
 import { HISTORY } from '../history-work-order';
 import { TypeFamilyBar } from '../lists/type-family-bar';
-import { filterQuery } from '../lists/work-order-filter';
+import { filterQuery, isFiltering, noFilter } from '../lists/work-order-filter';
 import { WorkOrderItem } from '../lists/work-order-item';
 import type { WorkOrderListItem } from '../lists/work-order-list-item';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -43,7 +42,7 @@ export class WoHistorySearchPage {
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
 
-  filters: WorkOrderFilter = { types: [], priorities: [], specialities: [], status: [], page: 'history' };
+  filters = noFilter('history');
   type_type = '';
 
   readonly wos = new PagedList<WorkOrderListItem>({
@@ -53,6 +52,15 @@ export class WoHistorySearchPage {
 
   ionViewWillEnter(): void {
     if (!this.wos.rows.length) void this.wos.initializeList();
+  }
+
+  get isNarrowed(): boolean {
+    return isFiltering(this.filters) || !!this.type_type;
+  }
+
+  showAll(): void {
+    this.filters = noFilter('history');
+    this.type_type = '';
   }
 
   openHistoryWO(wo: WorkOrderListItem): void {

@@ -5,6 +5,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
 import { FakeServer, SeenRequest } from '../../../testing/fake-server';
 import { onPage } from '../../../testing/on-page';
+import { renderPage, tap, textOf } from '../../../testing/render-page';
 import type { WorkOrderHandBack } from '../lists/work-order-list-item';
 import { WoListPage } from './wo-list.page';
 
@@ -42,6 +43,30 @@ describe('WoListPage', () => {
     });
     const next = await opened('execute');
     expect([next.segment_model, next.type_type]).toEqual(['later', 'PREV']);
+  });
+
+  it('asks for the counters again after a pull on the offline card', async () => {
+    fake.on(LIST, () => Promise.reject(new TypeError('Failed to fetch')));
+    const list = await opened('all');
+    await list.wos.refreshList();
+    fake.on(LIST, reply(1));
+    await list.wos.initializeList();
+    expect(list.indicators).toEqual({ all: 1 });
+  });
+
+  it('says that a filter of another list hides the rows, and takes it back when asked', async () => {
+    const { filters } = TestBed.inject(AuthProvider).getPreferences();
+    filters.types = ['BD'];
+    fake.on(LIST, ({ query }: SeenRequest) => (query['types'] ? reply() : reply(1)));
+    const fixture = renderPage(WoListPage, { page: 'execute' });
+    fixture.componentInstance.ionViewWillEnter();
+    await vi.waitFor(() => expect(textOf(fixture)).toContain('NO_RESULT_FOR_THIS_SEARCH'));
+    tap(fixture, 'SHOW_ALL', 'ion-button');
+    await vi.waitFor(() => expect(textOf(fixture)).toContain('Job 1'));
+
+    fake.on(LIST, reply());
+    await fixture.componentInstance.wos.refreshList();
+    expect(textOf(fixture)).toContain('NO_ENTRIES');
   });
 
   it('shows rows and counters of the newest search, whatever answers last', async () => {

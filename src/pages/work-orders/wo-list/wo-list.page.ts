@@ -19,7 +19,7 @@ import { WorkOrderFilterButton } from '../lists/wo-filter-button';
 import { QueuedWorkOrders } from './queued-work-orders';
 import { typeFamilies } from '../codes/type-families';
 import { TypeFamilyBar } from '../lists/type-family-bar';
-import { filterQuery } from '../lists/work-order-filter';
+import { filterQuery, isFiltering, noFilter } from '../lists/work-order-filter';
 import { WorkOrderItem } from '../lists/work-order-item';
 import { withHandBack, WorkOrderHandBack, WorkOrderListItem } from '../lists/work-order-list-item';
 import { BatchConfirmation } from './batch-confirmation';
@@ -115,6 +115,18 @@ export class WoListPage {
     const rows = back ? withHandBack(this.wos.rows, back) : this.wos.rows;
     if (rows?.length) this.wos.rows = rows;
     else void this.wos.initializeList();
+  }
+
+  get isNarrowed(): boolean {
+    const chosen = this.page_type === 'confirm' ? this.only_resp : this.segment_model !== 'all';
+    return isFiltering(this.preferences.filters) || !!this.type_type || !!this.notAllocated || !!chosen;
+  }
+
+  showAll(): void {
+    this.preferences.filters = noFilter('wos');
+    this.segment_model = 'all';
+    this.type_type = this.only_resp = '';
+    this.notAllocated = 0;
   }
 
   openWorkOrder(wo: WorkOrderListItem): void {
