@@ -8,6 +8,7 @@ import { sameValue } from '../../../providers/same-value';
 import { RIGHTS } from '../../../providers/records/site-config';
 import {
   isActive,
+  PermitAnswer,
   PERMITS,
   PermitLine,
   PermitSignature,
@@ -55,16 +56,21 @@ export class OpenedPermit {
     async () => {
       const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
       const { item, attachments = [], apiVersion = 0 } = data;
-      const levels = levelsOf(data, this.levels);
+      const levels = levelsOf(data, this.lastLevels);
       this.openNext(item, levels);
+      this.lastLevels = levels;
       return { item, levels, attachments, apiVersion: Number(apiVersion) };
     },
     () => `permit ${this.permit_id}`,
   );
+  /** Also while the permit itself can't be shown. */
+  private lastLevels: PermitLevel[] = [];
   /** The level where something is to be done. */
   private next?: number;
   /** What the validator has to say to the decision. */
   remarks = '';
+  /** Answers to checks that the server hasn't taken, by the check's id: nobody types them twice. */
+  readonly unsent = new Map<number, PermitAnswer>();
 
   get item(): WorkPermit | undefined {
     return this.record.value?.item;

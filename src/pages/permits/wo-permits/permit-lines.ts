@@ -46,8 +46,6 @@ export class PermitLines {
 
   readonly level = input.required<PermitLevel>();
   protected readonly isMissing = isMissing;
-  /** What the server hasn't taken: nobody types it twice. */
-  private readonly unsent = new Map<number, PermitAnswer>();
 
   protected get isEditable(): boolean {
     const { permit } = this;
@@ -69,21 +67,21 @@ export class PermitLines {
       ask: async () => {
         const value = await this.ask(line);
         if (value === undefined) return undefined;
-        this.unsent.set(id, value);
+        this.permit.unsent.set(id, value);
         return { field: 'line_result', value };
       },
       send: (answer) => this.server.patch(`${PERMIT_EDITS}/${this.permit.permit_id}/lines/${id}`, answer),
       about: ({ levels }) => levels.flatMap(({ lines }) => lines).find(({ line_permit_id }) => line_permit_id === id),
     });
     if (!isDone) return;
-    this.unsent.delete(id);
+    this.permit.unsent.delete(id);
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 
   /** Undefined when the user keeps the old answer. */
   private async ask(line: PermitLine): Promise<PermitAnswer | undefined> {
     const { line_name, line_type, line_options } = line;
-    const line_result = this.unsent.get(line.line_permit_id) ?? line.line_result;
+    const line_result = this.permit.unsent.get(line.line_permit_id) ?? line.line_result;
     const params = { line_name, line_type, line_options, line_result };
     switch (line_type) {
       case 'text':

@@ -25,10 +25,14 @@ import { RequestValidation } from './request-validation';
             [rows]="1"
             [placeholder]="'FEEDBACK' | translate"
             [attr.aria-label]="'FEEDBACK' | translate"
-            [readonly]="record.isChanging"
-            [(ngModel)]="newFeedback"
+            [readonly]="validation.record.isChanging"
+            [(ngModel)]="validation.newFeedback"
           />
-          <ion-button slot="end" [disabled]="record.isChanging || !newFeedback" (click)="saveFeedback()">
+          <ion-button
+            slot="end"
+            [disabled]="validation.record.isChanging || !validation.newFeedback"
+            (click)="saveFeedback()"
+          >
             {{ 'SAVE' | translate }}
           </ion-button>
         </ion-item>
@@ -39,23 +43,21 @@ import { RequestValidation } from './request-validation';
 export class RequestFeedback {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
-  protected readonly record = inject(RequestValidation).record;
+  protected readonly validation = inject(RequestValidation);
 
   readonly mr = input.required<MaintenanceRequest>();
   readonly canWrite = input.required<boolean>();
 
-  newFeedback = '';
-
   async saveFeedback(): Promise<void> {
-    const feedback = this.newFeedback;
+    const { record, newFeedback: feedback } = this.validation;
     const path = `${MOBILE}/maintenance/work_orders_feedback/${this.mr().wo_id}`;
-    const isSaved = await this.record.change({
+    const isSaved = await record.change({
       send: () => this.server.put(path, { feedback }, { timeout: 5_000 }),
       // The same may have been written before.
       about: ({ mr }) => feedbackTexts(mr.wo_feedback ?? '').filter(({ text }) => text === feedback).length,
     });
     if (!isSaved) return;
-    this.newFeedback = '';
+    this.validation.newFeedback = '';
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
   }
 }

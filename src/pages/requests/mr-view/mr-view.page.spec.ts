@@ -187,17 +187,30 @@ describe('MrViewPage', () => {
     });
   });
 
-  it('writes feedback once when its answer is lost', async () => {
-    const { fixture } = await open(accepted, { workflow: 0 });
-    const feedback = feedbackOf(fixture);
-    server.on('PUT /tarvo/mobile/api/v1/maintenance/work_orders_feedback', () => {
-      stored = { ...accepted, wo_feedback: '<strong>Jo - 2026-07-10 08:00</strong><hr><p>a&lt;b &amp; c</p>' };
+  it('writes feedback once when its answer is lost, and keeps the text while nobody knows', async () => {
+    const { fixture, page, validation } = await open(accepted, { workflow: 0 });
+    const path = 'PUT /tarvo/mobile/api/v1/maintenance/work_orders_feedback';
+    const lose = () => {
       throw new TypeError('Failed to fetch');
+    };
+    validation.newFeedback = 'a<b & c';
+    server.on(path, () => {
+      server.on(`GET ${REQUESTS}/7`, lose);
+      return lose();
     });
-    feedback.newFeedback = 'a<b & c';
-    await feedback.saveFeedback();
-    expect(feedback.newFeedback).toBe('');
+    await feedbackOf(fixture).saveFeedback();
+    expect(page.record.value).toBeUndefined();
+    server.on(`GET ${REQUESTS}/7`, () => ({ data: { v: 2, mr: stored, attachments: [] } }));
+    await page.record.load();
+    expect(validation.newFeedback).toBe('a<b & c');
+
+    server.on(path, () => {
+      stored = { ...accepted, wo_feedback: '<strong>Jo - 2026-07-10 08:00</strong><hr><p>a&lt;b &amp; c</p>' };
+      return lose();
+    });
+    await feedbackOf(fixture).saveFeedback();
+    expect(validation.newFeedback).toBe('');
     expect(textOf(fixture)).toContain('08:00a<b & c');
-    expect(server.seen('PUT feedback')).toHaveLength(1);
+    expect(server.seen('PUT feedback')).toHaveLength(2);
   });
 });

@@ -39,7 +39,6 @@ export class MrViewPage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   protected readonly validation = inject(RequestValidation);
-  private readonly feedback = viewChild(RequestFeedback);
   private readonly planning = viewChild(RequestPlanning, { read: ElementRef<HTMLElement> });
 
   /** A copy: the opener's row may change under the screen. */
@@ -70,7 +69,7 @@ export class MrViewPage {
   }
 
   async canLeave(direction: Direction): Promise<boolean> {
-    if (this.feedback()?.newFeedback) return this.dialogCtrl.mayLeave(direction, true);
+    if (this.validation.newFeedback) return this.dialogCtrl.mayLeave(direction, true);
     const question = direction === 'back' && this.validation.unfinished;
     return !question || this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL');
   }

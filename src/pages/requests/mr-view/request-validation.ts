@@ -68,6 +68,8 @@ export class RequestValidation {
   private wo_not_scheduled = false;
   private need_to_allocate = false;
   private show_allocate = false;
+  /** About the work, typed and not saved yet. */
+  newFeedback = '';
   /** Of a refusal that the server hasn't taken yet. */
   private reason = '';
 
