@@ -77,7 +77,7 @@ test('a failure is reported, repaired, paid for and counted within one day', asy
       .click();
     await supervisor.locator('page-modal-notification').getByText(FAILURE).click();
     await supervisor.getByRole('button', { name: 'Accept' }).click();
-    await answerAlert(supervisor, 'Valid');
+    await answerAlert(supervisor, 'Accept');
     await supervisor.locator('ion-footer').getByRole('button', { name: 'Schedule work order' }).click();
     const employee = supervisor.getByText('Employee', { exact: true });
     await pick(supervisor, employee, 'page-modal-search-employee', TECHNICIAN);

@@ -41,7 +41,7 @@ test.describe('accepted', () => {
 
     const validator = await validate(browser, 'E121', 'Belt smells burnt');
     await validator.getByRole('button', { name: 'Accept' }).click();
-    await answerAlert(validator, 'Valid');
+    await answerAlert(validator, 'Accept');
     await validator.locator('ion-footer').getByRole('button', { name: 'Schedule work order' }).click();
     await validator.getByText('Employee', { exact: true }).click();
     await validator.getByText('Somchai Prasert').click();
@@ -61,6 +61,34 @@ test.describe('accepted', () => {
     await expect(page.locator('page-mr-view')).toContainText('Work order [');
     await page.getByRole('button', { name: 'Timeline' }).click();
     await expect(page.locator('page-modal-wo-timeline')).toContainText('Work order created');
+  });
+});
+
+test.describe('corrected', () => {
+  test.use({ user: 'E127' });
+
+  test('a validator accepts only what the screen shows', async ({ page, context, browser, demo }) => {
+    await equip(context, LABEL);
+    await signIn(page, demo.user);
+    await report(page, 'Small leak');
+    const validator = await validate(browser, 'E121', 'Small leak');
+    const accept = validator.locator('ion-footer').getByRole('button', { name: 'Accept' });
+    await expect(accept).toBeVisible();
+
+    await openTile(page, 'My Requests');
+    await page.locator('request-item', { hasText: 'Small leak' }).click();
+    await page.locator('page-mr-view').getByRole('button', { name: 'Edit' }).click();
+    await page.getByLabel('Request name').fill('Replace the whole press');
+    await page.getByRole('button', { name: 'Save' }).click();
+    await expect(page.getByText('Successfully updated')).toBeVisible();
+
+    await accept.click();
+    await answerAlert(validator, 'Accept');
+    await answerAlert(validator, 'Close', 'changed in the meantime');
+    await expect(validator.locator('page-mr-view h1')).toContainText('Replace the whole press');
+    await accept.click();
+    await answerAlert(validator, 'Accept');
+    await expect(validator.locator('page-mr-view status-badge').first()).toHaveText('6. Validated');
   });
 });
 

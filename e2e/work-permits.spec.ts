@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openWorkOrder, signIn, test } from './support';
+import { expect, openTile, openWorkOrder, signIn, test } from './support';
 
 test.use({ user: 'E133' });
 
@@ -45,7 +45,6 @@ test('work starts once its permit is signed at every level', async ({ page, demo
     const section = permit(page)
       .locator('permit-level')
       .nth(level - 1);
-    if (level === 2) await section.getByRole('button', { name: 'Authorization #2' }).click();
     await section.getByRole('button', { name: 'Add' }).click();
     await page.locator('page-wo-permits-validators').getByPlaceholder('Search').fill(demo.user);
     await expect(page.locator('page-wo-permits-validators ion-item')).toHaveCount(1);
@@ -66,4 +65,50 @@ test('work starts once its permit is signed at every level', async ({ page, demo
   await order(page).getByRole('button', { name: 'Start', exact: true }).click();
   await answer(page, 'start');
   await expect(order(page).locator('status-badge').first()).toHaveText('5. On going');
+});
+
+test.describe('two people at one permit', () => {
+  const [SIGNER, CREATOR] = ['E101', 'E104'];
+  test.use({ user: SIGNER });
+
+  async function openPermit(page: Page, who: string) {
+    await signIn(page, who);
+    await openTile(page, 'Work permits', 'Maint.');
+    await page.locator('page-wo-permits-list ion-item', { hasText: '801 ' }).click();
+    await expect(permit(page).locator('permit-lines').first()).toBeVisible();
+  }
+
+  test('nobody signs what they have not seen, and a form takes no signature back', async ({ page, browser }) => {
+    const creator = await (await browser.newContext()).newPage();
+    await openPermit(creator, CREATOR);
+    await permit(creator).getByRole('button', { name: 'Add' }).first().click();
+    const people = creator.locator('page-wo-permits-validators');
+    await people.getByPlaceholder('Search').fill(CREATOR);
+    await expect(people.locator('ion-item')).toHaveCount(1);
+    await people.locator('ion-item').click();
+    await expect(permit(creator).locator('permit-level').first()).toContainText(CREATOR);
+
+    await openPermit(page, SIGNER);
+    await check(page, 'Valves closed', 'G1 main valve', 'Save');
+    await check(page, 'Gas in the air', 'Below 10 % LEL');
+
+    const form = creator.locator('page-wo-permits-create');
+    await permit(creator).getByRole('button', { name: 'Edit' }).click();
+    await form.getByRole('button', { name: 'Back' }).click();
+    await expect(permit(creator)).toContainText('Below 10 % LEL');
+    await check(creator, 'Gas in the air', '10 % LEL or more');
+    await expect(permit(creator)).toContainText('10 % LEL or more');
+    await permit(creator).getByRole('button', { name: 'Edit' }).click();
+    await expect(form.getByLabel('Next sequence')).toHaveValue('1');
+
+    await sign(page);
+    await answer(page, 'changed in the meantime', 'Close');
+    await expect(permit(page)).toContainText('10 % LEL or more');
+    await sign(page);
+    await expect(permit(page).locator('permit-level').first()).toContainText('Accepted');
+
+    await form.getByRole('button', { name: 'Save' }).click();
+    await check(creator, 'Valid until', 'OK');
+    await expect(permit(creator).getByRole('button', { name: 'Sign', exact: true })).toBeVisible();
+  });
 });

@@ -58,4 +58,11 @@ describe('a stored record in a form', () => {
     });
     expect(draft.changed).toBe(false);
   });
+
+  it('does not take another choice for the one that was sent', async () => {
+    const draft = new Draft({ manager: { id: 1 } });
+    draft.value.manager = { id: 2 };
+    const read = async () => ({ manager: { id: 1 } });
+    await expect(draft.store(read, () => Promise.reject(lost))).rejects.toBe(lost);
+  });
 });

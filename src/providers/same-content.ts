@@ -7,7 +7,8 @@ export function sameContent(sent: object, stored: object): boolean {
 }
 
 function plain(value: unknown): string {
-  const text = String(value ?? '');
+  const isRecord = typeof value === 'object' && value !== null && !Array.isArray(value);
+  const text = isRecord ? JSON.stringify(value) : String(value ?? '');
   if (text && !Number.isNaN(Number(text))) return String(Number(text));
   return /^\d{4}-\d\d-\d\d[T ]\d\d:/.test(text) ? toLocalIso(text).slice(0, 19) : text;
 }

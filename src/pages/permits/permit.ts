@@ -91,6 +91,8 @@ export interface PermitTemplate extends CodeName {
 }
 
 export const [RETURNED, ACCEPTED, DECLINED] = [2, 6, 9];
+/** What a confirmed permit is until its last signature, and what its creator may still make of it. */
+export const [ON_GOING, CANCELLED] = [5, 9];
 
 export function isActive({ permit_status }: Pick<WorkPermit, 'permit_status'>): boolean {
   return Number(permit_status) < 6;

@@ -1,3 +1,4 @@
+import type { HandBack } from '../../providers/navigation/open-page';
 import { API } from '../../providers/server/eam-server';
 
 export const EXAMS = `${API}/risks/exams`;
@@ -11,6 +12,12 @@ export interface ExamRow {
   exam_id: number;
   exam_name: string;
   exam_status: number;
+}
+
+/** What the list learns from the sheet of an exam. */
+export interface ExamHandBack extends HandBack {
+  kind: 'exam';
+  status: number;
 }
 
 /** An exam; the site's own fields stand beside these members. */

@@ -55,7 +55,7 @@ export class ModalSearchWpPage {
     if (this.wo_id == null)
       return this.navigation.closePage<'ModalSearchWpPage'>(this, { id, code, name, have_supplier });
     await this.creating.run(async () => {
-      if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+      if (!(await this.dialogCtrl.stdConfirm('CREATE_PERMIT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
       await this.permits.create({ wo_id: this.wo_id, wp_id: id }, name);
       await this.navigation.closePage<'ModalSearchWpPage'>(this);
     });

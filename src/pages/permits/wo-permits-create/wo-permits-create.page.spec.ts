@@ -40,18 +40,24 @@ describe('WoPermitsCreatePage', () => {
     expect([close.mock.calls.length, page.canLeave('back')]).toEqual([1, true]);
   });
 
-  it('never makes a new permit of one that did not load, and saves no cancelled one', async () => {
+  it('never makes a new permit of one that did not load, takes back no signature, and saves no cancelled one', async () => {
     server.on('GET', { error: { code: 500, message: 'No' } });
     const page = onPage({ permit_id: 7 }, () => new WoPermitsCreatePage());
     await vi.waitFor(() => expect(page.record.failure).toBe('No'));
     await page.savePermit();
     expect(server.requests).toHaveLength(1);
 
-    const item = { permit_id: 7, permit_status: 5, permit_wp_id: 2, wo_id: 4, permit_wp_next_sequence: 2 };
-    server.on('GET', { data: { item } }).on('P', {});
+    const item = { permit_id: 7, permit_status: 5, permit_wp_id: 2, wo_id: 4, permit_wp_next_sequence: 1 };
+    server.on('GET', () => ({ data: { item } })).on('PUT', {});
     await page.record.load();
+    // Somebody signs while the form is open.
+    item.permit_wp_next_sequence = 2;
     await page.savePermit();
     expect(server.seen('PUT /permits/7')[0].body).toMatchObject({ wp_id: 2, permit_wp_next_sequence: 2 });
+    server.on('PATCH', () => {
+      item.permit_status = 9;
+      throw new TypeError('Failed to fetch');
+    });
     await page.cancelPermit();
     await page.savePermit();
     expect([server.seen('PUT /permits/7').length, page.isOpen, page.canLeave('back')]).toEqual([1, false, true]);

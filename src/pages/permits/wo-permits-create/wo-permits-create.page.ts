@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { FreefieldRows, hasRequiredFields } from '../../../components/freefields/freefield-rows';
-import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { LoadedForm } from '../../../components/load-state/loaded-form';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -12,7 +12,7 @@ import { Data, EamServer } from '../../../providers/server/eam-server';
 import type { WorkOrderPick } from '../../pickers/picks';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { PERMIT_EDITS, PERMITS, PermitTemplate, WorkPermit, WorkPermitBundle } from '../permit';
+import { CANCELLED, PERMIT_EDITS, PERMITS, PermitTemplate, WorkPermit, WorkPermitBundle } from '../permit';
 import { PermitCreation } from '../permit-creation';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -22,9 +22,7 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
-type PermitForm = Partial<WorkPermit> & { wp_code?: string };
-
-const CANCELLED = 9;
+type PermitForm = Partial<WorkPermit>;
 
 /** Makes a work permit for a work order, or changes or cancels one. */
 @Component({
@@ -41,13 +39,13 @@ export class WoPermitsCreatePage {
 
   readonly permit_id = this.params.permit_id;
   readonly freefields = inject(BasicDataProvider).getFreefields('wo_permit');
-  readonly record = new LoadedRecord(async () => {
-    const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
-    return new Draft<PermitForm>(data.item);
-  });
+  readonly record = new LoadedForm<PermitForm>(
+    async () => (await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`)).data.item,
+    () => `permit ${this.permit_id}`,
+  );
+  /** Of the chosen template; a stored permit knows only its name. */
+  wp_code = '';
   protected readonly CANCELLED = CANCELLED;
-  private isCancelled = false;
-  /** Saves or cancels. */
   readonly saving = new Action();
 
   constructor() {
@@ -63,7 +61,7 @@ export class WoPermitsCreatePage {
   /** A stored permit has to be there before it can be changed. */
   get isOpen(): boolean {
     const permit = this.record.value?.value;
-    return !!permit && !this.isCancelled && Number(permit.permit_status ?? 0) < CANCELLED;
+    return !!permit && Number(permit.permit_status ?? 0) < CANCELLED;
   }
 
   get isComplete(): boolean {
@@ -79,7 +77,8 @@ export class WoPermitsCreatePage {
 
   setTemplate(template: CodeName): void {
     const { id, code, name, have_supplier } = template as PermitTemplate;
-    this.change({ permit_wp_id: id, wp_code: code, permit_wp_name: name, permit_have_supplier: have_supplier });
+    this.wp_code = code;
+    this.change({ permit_wp_id: id, permit_wp_name: name, permit_have_supplier: have_supplier });
   }
 
   setWorkOrder({ id: wo_id, name: wo_name }: WorkOrderPick): void {
@@ -94,12 +93,11 @@ export class WoPermitsCreatePage {
     const permit = this.record.value;
     if (!permit || !this.isOpen || !this.isComplete) return;
     await this.saving.run(async () => {
-      const saved = permit.saving();
       if (this.isStored) {
-        await this.server.put(`${PERMIT_EDITS}/${this.permit_id}`, this.bodyOf(permit.value));
-        saved();
+        await this.record.save((item) => this.server.put(`${PERMIT_EDITS}/${this.permit_id}`, this.bodyOf(item)));
       } else {
-        if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+        if (!(await this.dialogCtrl.stdConfirm('CREATE_PERMIT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+        const saved = permit.saving();
         await this.permits.create(this.bodyOf(permit.value), permit.value.permit_wp_name ?? '');
         saved();
         await this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFUL', 'CLOSE');
@@ -109,10 +107,10 @@ export class WoPermitsCreatePage {
   }
 
   async cancelPermit(): Promise<void> {
-    await this.saving.run(async () => {
-      if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-      await this.server.patch(`${PERMIT_EDITS}/${this.permit_id}`, { field: 'permit_status', value: CANCELLED });
-      this.isCancelled = true;
+    await this.record.change({
+      ask: () => this.dialogCtrl.stdConfirm('CANCEL_PERMIT', 'ARE_YOU_SURE', 'OK', 'CANCEL'),
+      send: () => this.server.patch(`${PERMIT_EDITS}/${this.permit_id}`, { field: 'permit_status', value: CANCELLED }),
+      about: (permit) => permit.toJSON().permit_status,
     });
   }
 

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
-import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/records/attachment';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { Data, EamServer } from '../../../providers/server/eam-server';
@@ -9,6 +8,7 @@ import { sameValue } from '../../../providers/same-value';
 import { RIGHTS } from '../../../providers/records/site-config';
 import {
   isActive,
+  PermitAnswer,
   PERMITS,
   PermitLine,
   PermitSignature,
@@ -32,26 +32,45 @@ export interface PermitLevel {
   open: boolean;
 }
 
-/** The permit on the screen. Its parts share it, and change it in place when the server has taken a change. */
+interface ShownPermit {
+  item: WorkPermit;
+  levels: PermitLevel[];
+  attachments: Attachment[];
+  apiVersion: number;
+}
+
+/** What somebody signs for: neither who else signs nor how the work order gets on. */
+export function contentOf({ item, levels }: ShownPermit): unknown {
+  return [{ ...item, wo_status: undefined }, levels.map(({ lines, signatures }) => [lines, signatures])];
+}
+
+/** The permit on the screen, shared by its parts. */
 @Injectable()
 export class OpenedPermit {
   private readonly server = inject(EamServer);
   private readonly auth = inject(AuthProvider);
 
-  /** An answer is on its way: nobody can sign before the server has it. */
-  readonly answering = new Action();
-
   readonly permit_id = Number(pageParams<'WoPermitsPage'>().permit_id);
   readonly ur_49 = this.auth.getUserRight(RIGHTS.work_permits);
-  readonly record = new LoadedRecord(async () => {
-    const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
-    const { item, attachments = [], apiVersion = 0 } = data;
-    const levels = levelsOf(data, this.levels);
-    this.openNext(item, levels);
-    return { item, levels, attachments, apiVersion: Number(apiVersion) };
-  });
+  readonly record = new LoadedRecord<ShownPermit>(
+    async () => {
+      const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
+      const { item, attachments = [], apiVersion = 0 } = data;
+      const levels = levelsOf(data, this.lastLevels);
+      this.openNext(item, levels);
+      this.lastLevels = levels;
+      return { item, levels, attachments, apiVersion: Number(apiVersion) };
+    },
+    () => `permit ${this.permit_id}`,
+  );
+  /** Also while the permit itself can't be shown. */
+  private lastLevels: PermitLevel[] = [];
+  /** The level where something is to be done. */
+  private next?: number;
   /** What the validator has to say to the decision. */
   remarks = '';
+  /** Answers to checks that the server hasn't taken, by the check's id: nobody types them twice. */
+  readonly unsent = new Map<number, PermitAnswer>();
 
   get item(): WorkPermit | undefined {
     return this.record.value?.item;
@@ -101,16 +120,13 @@ export class OpenedPermit {
     return !!this.item && isSigned(this.item, level);
   }
 
-  /** Opens what is to be done next, once the permit has changed. */
-  showNext(): void {
-    if (this.item) this.openNext(this.item, this.levels);
-  }
-
   /** The missing validators are the creator's to name; else the next level is to be signed. */
   private openNext(item: WorkPermit, levels: PermitLevel[]): void {
     const missing = this.mayAssign(item) && levels.find((level) => isSigned(item, level) && !level.validators.length);
     const next = missing || (isActive(item) && levels.find((level) => isNext(item, level)));
-    for (const level of levels) level.open ||= level === next;
+    // Once: the user may close it again.
+    if (next && next.number !== this.next) next.open = true;
+    this.next = next ? next.number : undefined;
   }
 
   private isCreator({ permit_creator_id }: WorkPermit): boolean {

@@ -2,10 +2,9 @@ import { Component, inject, input } from '@angular/core';
 import { CaptureBar } from '../../../components/attachments/capture-bar';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SwipeRow } from '../../../components/swipe-row/swipe-row';
-import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, Written } from '../../../providers/server/eam-server';
+import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { CONFIG } from '../../../providers/records/site-config';
 import { RecordSection } from '../../../components/record-section/record-section';
@@ -34,7 +33,6 @@ export class PermitLevelSection {
   private readonly dialogCtrl = inject(DialogProvider);
 
   readonly level = input.required<PermitLevel>();
-  readonly saving = new Action();
   protected readonly DECISIONS = DECISIONS;
   protected readonly showsRoles = ['', '1'].includes(inject(BasicDataProvider).config(CONFIG.permit_roles));
 
@@ -49,30 +47,25 @@ export class PermitLevelSection {
   }
 
   async openModalEmp(): Promise<void> {
-    const { permit_id } = this.permit;
-    const params = { sequence: this.level().number, permit_id };
-    const pick = await this.navigation.openModal('WoPermitsValidatorsPage', params);
-    if (!pick) return;
-    await this.saving.run(async () => {
-      const { data } = await this.server.post<Data<{ id: number; sequence: number }>>(this.path, {
-        validator_sequence: pick.seq,
-        validator_employee_id: pick.id,
-      });
-      const { id, sequence } = data;
-      const level = this.permit.levels.find(({ number }) => number === Number(sequence));
-      level?.validators.push({ id, code: pick.code, name: pick.name });
-      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    const { permit_id, record } = this.permit;
+    const { number: sequence } = this.level();
+    const isDone = await record.change({
+      ask: () => this.navigation.openModal('WoPermitsValidatorsPage', { sequence, permit_id }),
+      send: ({ id, seq }) => this.server.post(this.path, { validator_sequence: seq, validator_employee_id: id }),
+      about: ({ levels }) => levels.find(({ number }) => number === sequence)?.validators,
     });
+    if (isDone) void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
   }
 
   async deleteValidator({ id }: PermitValidator): Promise<void> {
-    await this.saving.run(async () => {
-      const { data } = await this.server.delete<Data<Written>>(`${this.path}/${id}`);
-      if (Number(data.rowCount) === 0) return;
-      const level = this.level();
-      level.validators = level.validators.filter((validator) => validator.id !== id);
-      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    const { permit } = this;
+    const isThere = (levels: PermitLevel[]) => levels.some(({ validators }) => validators.some((one) => one.id === id));
+    const isDone = await permit.record.change({
+      send: () => this.server.delete(`${this.path}/${id}`),
+      about: ({ levels }) => isThere(levels),
     });
+    // The server may keep one without a word.
+    if (isDone && !isThere(permit.levels)) void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
   }
 
   private get path(): string {

@@ -19,7 +19,7 @@ import { OpenedPermit, PermitLevel } from './opened-permit';
       @let missing = isMissing(line);
       <ion-item
         [button]="editable"
-        [disabled]="permit.answering.busy"
+        [disabled]="permit.record.isChanging"
         [class.f_error]="missing"
         (click)="openLine(line)"
       >
@@ -46,8 +46,6 @@ export class PermitLines {
 
   readonly level = input.required<PermitLevel>();
   protected readonly isMissing = isMissing;
-  /** What the server hasn't taken: nobody types it twice. */
-  private readonly unsent = new Map<PermitLine, PermitAnswer>();
 
   protected get isEditable(): boolean {
     const { permit } = this;
@@ -64,26 +62,26 @@ export class PermitLines {
 
   async openLine(line: PermitLine): Promise<void> {
     if (!this.isEditable) return;
-    const answer = await this.ask(line);
-    if (answer !== undefined) await this.updateLine(line, answer);
-  }
-
-  /** What the server refuses leaves the former answer in place. */
-  private async updateLine(line: PermitLine, value: PermitAnswer): Promise<void> {
-    this.unsent.set(line, value);
-    await this.permit.answering.run(async () => {
-      const path = `${PERMIT_EDITS}/${this.permit.permit_id}/lines/${line.line_permit_id}`;
-      await this.server.patch(path, { field: 'line_result', value });
-      line.line_result = value;
-      this.unsent.delete(line);
-      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    const { line_permit_id: id } = line;
+    const isDone = await this.permit.record.change({
+      ask: async () => {
+        const value = await this.ask(line);
+        if (value === undefined) return undefined;
+        this.permit.unsent.set(id, value);
+        return { field: 'line_result', value };
+      },
+      send: (answer) => this.server.patch(`${PERMIT_EDITS}/${this.permit.permit_id}/lines/${id}`, answer),
+      about: ({ levels }) => levels.flatMap(({ lines }) => lines).find(({ line_permit_id }) => line_permit_id === id),
     });
+    if (!isDone) return;
+    this.permit.unsent.delete(id);
+    void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 
   /** Undefined when the user keeps the old answer. */
   private async ask(line: PermitLine): Promise<PermitAnswer | undefined> {
     const { line_name, line_type, line_options } = line;
-    const line_result = this.unsent.get(line) ?? line.line_result;
+    const line_result = this.permit.unsent.get(line.line_permit_id) ?? line.line_result;
     const params = { line_name, line_type, line_options, line_result };
     switch (line_type) {
       case 'text':

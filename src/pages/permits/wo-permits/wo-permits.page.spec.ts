@@ -1,4 +1,4 @@
-import { TestBed } from '@angular/core/testing';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -39,65 +39,99 @@ describe('WoPermitsPage', () => {
     Object.assign(TestBed.inject(AuthProvider).preferences.user, { id: 1, code: 'E1' });
   });
 
+  /** The answers to what is sent change what the server holds. */
   async function open(permit_status: number, more: object) {
-    server.on('GET /tarvo/mobile/api/v1/maintenance/permits/7', {
-      data: { item: { ...item, permit_status }, ...more },
-    });
+    const bundle = { item: { ...item, permit_status }, validators: [signer(1), signer(2)], ...more };
+    const stored = { signatures: [] as object[], lines: [] as ReturnType<typeof line>[], ...bundle };
+    server.on('GET /tarvo/mobile/api/v1/maintenance/permits/7', () => ({ data: stored }));
     const fixture = renderPage(WoPermitsPage, { permit_id: 7 });
     fixture.componentInstance.ionViewWillEnter();
     await vi.waitFor(() => expect(textOf(fixture)).toContain('AUTHORIZATION #1'));
-    return fixture;
+    return { fixture, stored };
   }
 
-  it('is signed by hand once all is answered, and goes on to the next level without a reload', async () => {
-    const fixture = await open(5, { validators: [signer(1), signer(2)], lines: [line(1, 'checkbox', [])] });
+  const settled = (fixture: ComponentFixture<WoPermitsPage>) =>
+    vi.waitFor(() => expect(fixture.componentInstance['permit'].record.isChanging).toBe(false));
+
+  it('is signed by hand once all is answered, and goes on to the next level', async () => {
+    const { fixture, stored } = await open(5, { lines: [line(1, 'checkbox', [])] });
     tap(fixture, 'SIGN', 'permit-decision ion-button');
     await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('REQUIRED', 'Check 1', 'CLOSE'));
     expect(openModal).not.toHaveBeenCalled();
+    await settled(fixture);
 
     server.on('PATCH', { error: { code: 500, message: 'No' } });
     openModal.mockResolvedValue([5]);
     tap(fixture, 'Check 1');
     await vi.waitFor(() => expect(handle_error).toHaveBeenCalledTimes(1));
     expect(textOf(fixture)).not.toContain('Valve');
-    server.on('PATCH', {});
+    await settled(fixture);
+    server.on('PATCH', () => ({ data: (stored.lines[0].line_result = [5]) }));
     tap(fixture, 'Check 1');
     await vi.waitFor(() => expect(textOf(fixture)).toContain('Valve'));
+    expect(openModal.mock.lastCall?.[1]).toMatchObject({ line_result: [5] });
     expect(server.seen('PATCH /permits/7/lines/1').at(-1)?.body).toEqual({ field: 'line_result', value: [5] });
+    await settled(fixture);
 
-    const decided = { updated: '2026-01-02 03:04:05', user: 'Jonas', next_sequence: 2, status: 5 };
-    server.on('POST', { data: decided });
+    server.on('POST', () => {
+      const signature = { signature_sequence: 1, signature_done_by: 'Jonas', signature_time: '2026-01-02 03:04:05' };
+      stored.signatures.push({ ...signature, signature_remarks: '', signature_result: 6 });
+      stored.item.permit_wp_next_sequence = '2';
+      return { data: {} };
+    });
     openModal.mockResolvedValue({ base64: 'drawn' });
     ask.mockResolvedValueOnce(false);
     tap(fixture, 'SIGN', 'permit-decision ion-button');
     await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(1));
+    await settled(fixture);
     expect(server.seen('POST /signatures')).toEqual([]);
-    await vi.waitFor(() => expect(textOf(fixture)).toBeTruthy());
     tap(fixture, 'SIGN', 'permit-decision ion-button');
     await vi.waitFor(() => expect(textOf(fixture)).toContain('ACCEPTED'));
     expect(server.seen('POST /signatures')[0].body).toEqual({ sequence: 1, result: 6, remarks: '', data_URI: 'drawn' });
+    await settled(fixture);
 
     const levels = [...(fixture.nativeElement as HTMLElement).querySelectorAll('permit-level')];
     expect(levels.map((level) => !!level.querySelector('.decision'))).toEqual([false, true]);
     tap(fixture, 'DECLINE', 'permit-decision ion-button');
-    await vi.waitFor(() => expect(alert).toHaveBeenCalledTimes(2));
+    await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('ALERT', 'SORRY_NO_REASON', 'CLOSE'));
     expect(server.seen('POST /signatures')).toHaveLength(1);
-    expect(server.seen('GET /permits/7')).toHaveLength(1);
   });
 
   it('is confirmed by its creator when every level has a validator', async () => {
-    const fixture = await open(2, { validators: [signer(1, 'E2')], lines: [line(9, 'text', '', 99)] });
+    const { fixture, stored } = await open(2, { validators: [signer(1, 'E2')], lines: [line(9, 'text', '', 99)] });
     tap(fixture, 'CONFIRM', 'ion-footer ion-button');
-    expect(alert).toHaveBeenCalledWith('ALERT', 'NO_AUTHORIZER_LEVEL', 'OK');
+    await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('ALERT', 'NO_AUTHORIZER_LEVEL', 'OK'));
     expect(ask).not.toHaveBeenCalled();
+    await settled(fixture);
 
-    fixture.componentInstance['permit'].levels[1].validators.push({ id: 3, code: 'E3', name: '' });
+    stored.validators.push(signer(2, 'E3'));
+    await fixture.componentInstance['permit'].record.load();
     server.on('PATCH', { error: { code: 403, message: 'No' } });
     tap(fixture, 'CONFIRM', 'ion-footer ion-button');
     await vi.waitFor(() => expect(handle_error).toHaveBeenCalledTimes(1));
-    server.on('PATCH', {});
+    await settled(fixture);
+    stored.validators[1] = signer(2, 'E4');
+    tap(fixture, 'CONFIRM', 'ion-footer ion-button');
+    await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('ALERT', 'CHANGED_MEANWHILE', 'CLOSE'));
+    await settled(fixture);
+    server.on('PATCH', () => ({ data: (stored.item.permit_status = 5) }));
     tap(fixture, 'CONFIRM', 'ion-footer ion-button');
     await vi.waitFor(() => expect(textOf(fixture)).toContain('5. PERMIT.STATUS.ON_GOING'));
     expect(textOf(fixture)).not.toContain('CONFIRM');
+    expect(server.seen('PATCH /permits/7')).toHaveLength(2);
+  });
+
+  it('has a validator once when the answer is lost', async () => {
+    vi.spyOn(TestBed.inject(AuthProvider), 'getUserRight').mockReturnValue(2);
+    const { fixture, stored } = await open(0, { validators: [] });
+    openModal.mockResolvedValue({ id: 31, code: 'E3', name: 'Ada', seq: 1 });
+    server.on('POST', () => {
+      stored.validators.push(signer(1, 'E3'));
+      throw new TypeError('Failed to fetch');
+    });
+    tap(fixture, '', 'permit-level h3 ion-button');
+    await vi.waitFor(() => expect(textOf(fixture)).toContain('E3'));
+    await settled(fixture);
+    expect([server.seen('POST /validators').length, handle_error.mock.calls.length]).toEqual([1, 0]);
   });
 });

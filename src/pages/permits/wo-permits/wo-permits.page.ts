@@ -4,7 +4,6 @@ import { LinkRow } from '../../../components/link-row';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { freefieldRows, ValueRow } from '../../../components/value-rows';
-import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import type { Freefield } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
@@ -14,8 +13,8 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { openWorkOrder } from '../../work-orders/open-work-order';
 import { RecordSection } from '../../../components/record-section/record-section';
-import { PERMIT_EDITS, WorkPermit } from '../permit';
-import { OpenedPermit } from './opened-permit';
+import { ON_GOING, PERMIT_EDITS, WorkPermit } from '../permit';
+import { contentOf, OpenedPermit } from './opened-permit';
 import { PermitDecision } from './permit-decision';
 import { PermitLevelSection } from './permit-level';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -40,7 +39,6 @@ export class WoPermitsPage {
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   readonly freefields = inject(BasicDataProvider).getFreefields('wo_permit');
-  readonly confirming = new Action();
 
   /** What the opener's row calls it. */
   protected readonly name = pageParams<'WoPermitsPage'>().wp_name ?? '';
@@ -84,17 +82,17 @@ export class WoPermitsPage {
 
   async confirm(): Promise<void> {
     const { permit, dialogCtrl } = this;
-    const unsigned = permit.levels.find((level) => permit.isSigned(level) && !level.validators.length);
-    if (unsigned) {
-      const text = dialogCtrl.text('NO_AUTHORIZER_LEVEL', { level: String(unsigned.number) });
-      return void dialogCtrl.stdAlert('ALERT', text, 'OK');
-    }
-    await this.confirming.run(async () => {
-      if (!(await dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-      await this.server.patch(`${PERMIT_EDITS}/${permit.permit_id}`, { field: 'permit_status', value: 5 });
-      permit.item!.permit_status = 5;
-      permit.showNext();
-      void dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    const isDone = await permit.record.change({
+      ask: async () => {
+        const unsigned = permit.levels.find((level) => permit.isSigned(level) && !level.validators.length);
+        if (!unsigned) return dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL');
+        const text = dialogCtrl.text('NO_AUTHORIZER_LEVEL', { level: String(unsigned.number) });
+        void dialogCtrl.stdAlert('ALERT', text, 'OK');
+        return false;
+      },
+      send: () => this.server.patch(`${PERMIT_EDITS}/${permit.permit_id}`, { field: 'permit_status', value: ON_GOING }),
+      about: (shown) => [contentOf(shown), shown.levels.map(({ validators }) => validators)],
     });
+    if (isDone) void dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 }

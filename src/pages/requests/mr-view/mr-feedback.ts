@@ -1,14 +1,10 @@
 import { Component, inject, input } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Action } from '../../../providers/action';
-import { AuthProvider } from '../../../providers/session/auth-provider';
-import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
-import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
-import { serverTime } from '../../../providers/server/server-time';
-import { feedbackEntry, feedbackTexts } from '../../../providers/offline/feedback-entry';
-import { type MaintenanceRequest, REQUESTS } from '../request';
+import { EamServer, MOBILE } from '../../../providers/server/eam-server';
+import { feedbackTexts } from '../../../providers/offline/feedback-entry';
+import type { MaintenanceRequest } from '../request';
+import { RequestValidation } from './request-validation';
 
 /** What was written about the work; newer servers take more from here. */
 @Component({
@@ -29,10 +25,14 @@ import { type MaintenanceRequest, REQUESTS } from '../request';
             [rows]="1"
             [placeholder]="'FEEDBACK' | translate"
             [attr.aria-label]="'FEEDBACK' | translate"
-            [readonly]="savingFdbck.busy"
-            [(ngModel)]="newFeedback"
+            [readonly]="validation.record.isChanging"
+            [(ngModel)]="validation.newFeedback"
           />
-          <ion-button slot="end" [disabled]="savingFdbck.busy || !newFeedback" (click)="saveFeedback()">
+          <ion-button
+            slot="end"
+            [disabled]="validation.record.isChanging || !validation.newFeedback"
+            (click)="saveFeedback()"
+          >
             {{ 'SAVE' | translate }}
           </ion-button>
         </ion-item>
@@ -43,33 +43,21 @@ import { type MaintenanceRequest, REQUESTS } from '../request';
 export class RequestFeedback {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly basicCtrl = inject(BasicDataProvider);
-  private readonly auth = inject(AuthProvider);
+  protected readonly validation = inject(RequestValidation);
 
   readonly mr = input.required<MaintenanceRequest>();
   readonly canWrite = input.required<boolean>();
 
-  newFeedback = '';
-  readonly savingFdbck = new Action();
-  private readonly writing = new SentOnce((feedback: string) => this.isWritten(feedback));
-
   async saveFeedback(): Promise<void> {
-    const [mr, feedback] = [this.mr(), this.newFeedback];
-    await this.savingFdbck.run(async () => {
-      const path = `${MOBILE}/maintenance/work_orders_feedback/${mr.wo_id}`;
-      await this.writing.send(feedback, () => this.server.put(path, { feedback }, { timeout: 5_000 }));
-      const author = this.basicCtrl.basic_data?.user?.name ?? this.auth.preferences.user.name;
-      mr.wo_feedback = (mr.wo_feedback ?? '') + feedbackEntry(author, serverTime(), feedback);
-      this.newFeedback = '';
-      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    const { record, newFeedback: feedback } = this.validation;
+    const path = `${MOBILE}/maintenance/work_orders_feedback/${this.mr().wo_id}`;
+    const isSaved = await record.change({
+      send: () => this.server.put(path, { feedback }, { timeout: 5_000 }),
+      // The same may have been written before.
+      about: ({ mr }) => feedbackTexts(mr.wo_feedback ?? '').filter(({ text }) => text === feedback).length,
     });
-  }
-
-  /** The same may have been written before. */
-  private async isWritten(feedback: string): Promise<boolean> {
-    const { data } = await this.server.get<Data<{ mr: MaintenanceRequest }>>(`${REQUESTS}/${this.mr().mr_id}`, LOOKUP);
-    const times = ({ wo_feedback }: MaintenanceRequest) =>
-      feedbackTexts(wo_feedback ?? '').filter(({ text }) => text === feedback).length;
-    return times(data.mr) > times(this.mr());
+    if (!isSaved) return;
+    this.validation.newFeedback = '';
+    void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
   }
 }

@@ -6,7 +6,7 @@ import { BasicDataProvider } from '../../../providers/records/basic-data-provide
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { FakeServer } from '../../../testing/fake-server';
+import { FakeServer, SeenRequest } from '../../../testing/fake-server';
 import { renderPage, textOf } from '../../../testing/render-page';
 import { REQUESTS } from '../request';
 import { RequestFeedback } from './mr-feedback';
@@ -29,6 +29,8 @@ function feedbackOf(fixture: ComponentFixture<MrViewPage>): RequestFeedback {
 
 describe('MrViewPage', () => {
   let server: FakeServer;
+  /** What the server has. */
+  let stored: object;
   let said: string[];
   let close: ReturnType<typeof vi.spyOn>;
 
@@ -42,7 +44,8 @@ describe('MrViewPage', () => {
       specialities: [{ id: 5, code: 'ME', name: 'Mechanics' }],
       user: { name: 'Jo' },
     } as unknown as BasicData;
-    server.on(`GET ${REQUESTS}/7`, { data: { v, mr, attachments: [] } });
+    stored = mr;
+    server.on(`GET ${REQUESTS}/7`, () => ({ data: { v, mr: stored, attachments: [] } }));
     const fixture = renderPage(MrViewPage, { id: 7, name: 'Row' });
     await vi.waitFor(() => expect(fixture.componentInstance.record.value).toBeDefined(), 4_000);
     await new Promise((resolve) => setTimeout(resolve));
@@ -54,7 +57,11 @@ describe('MrViewPage', () => {
   beforeEach(() => {
     vi.stubEnv('TZ', 'Europe/Berlin');
     server = new FakeServer().on(`PUT ${M}`, { data: {} }).on(`POST ${M}`, { data: { id: 1 } });
-    server.on(`PUT ${REQUESTS}/7/status/`, { data: { mr_status: 6, wo_id: 40 } });
+    server.on(`PUT ${REQUESTS}/7/status/`, ({ body }: SeenRequest) => {
+      const { mr_status } = body as { mr_status: number };
+      stored = { ...stored, mr_status, ...(mr_status === 6 && { wo_id: 40 }) };
+      return { data: {} };
+    });
     said = [];
     const dialogCtrl = TestBed.inject(DialogProvider);
     vi.spyOn(dialogCtrl, 'stdConfirm').mockImplementation(async (_, text) => !!said.push(text));
@@ -79,6 +86,11 @@ describe('MrViewPage', () => {
     expect(validation.isValid).toBe(false);
     await validation.scheduleWO();
     expect(server.seen('PUT /schedule')).toEqual([]);
+    server.on(`PUT ${M}/work_orders/40/schedule`, ({ body }: SeenRequest) => {
+      // The request keeps its own speciality.
+      stored = { ...stored, ...(body as object), mr_speciality_id: '0' };
+      return { data: {} };
+    });
     validation.plan.value.wo_target_time = '2026-12-02T10:05:00.000';
     await validation.scheduleWO();
     expect(server.seen('PUT /40/schedule')[0].body).toEqual({
@@ -137,7 +149,6 @@ describe('MrViewPage', () => {
     await validation.declineMR();
     expect(server.seen('PUT /status')).toEqual([]);
     prompt.mockResolvedValueOnce({ inputted_text: ' ' });
-    server.on(`PUT ${REQUESTS}/7/status/`, { data: { mr_status: 9 } });
     await validation.declineMR();
     expect(server.seen('PUT /status').map(({ body }) => body)).toEqual([{ mr_status: 9, cancel_description: ' ' }]);
     expect(page.handBack()).toMatchObject({ status: 9 });
@@ -165,26 +176,41 @@ describe('MrViewPage', () => {
     for (const part of hidden) expect(text).not.toContain(part);
   });
 
-  it('shows written feedback as it was typed', async () => {
-    const { fixture } = await open(accepted, { workflow: 0 });
-    const feedback = feedbackOf(fixture);
-    feedback.newFeedback = 'a<b & c';
-    await feedback.saveFeedback();
-    expect(feedback.newFeedback).toBe('');
-    expect(textOf(fixture)).toMatch(/Jo - \d{4}-\d\d-\d\d \d\d:\d\da<b & c/);
+  it('keeps what is planned when the request is read again', async () => {
+    const { page, validation } = await open({ ...accepted, wo_responsible_id: 3, wo_responsible_code: 'E3' });
+    validation.plan.value.wo_target_time = '2026-12-02T10:00:00.000';
+    stored = { ...stored, wo_responsible_id: 4, wo_responsible_code: 'E4' };
+    await page.record.load();
+    expect(validation.plan.value).toMatchObject({
+      responsible: { id: 4, code: 'E4' },
+      wo_target_time: '2026-12-02T10:00:00.000',
+    });
   });
 
-  it('writes feedback once when its answer is lost', async () => {
-    const { fixture } = await open(accepted, { workflow: 0 });
-    const feedback = feedbackOf(fixture);
-    const wo_feedback = '<strong>Jo - 2026-07-10 08:00</strong><hr><p>Done</p>';
-    server.on('PUT /tarvo/mobile/api/v1/maintenance/work_orders_feedback', () => {
-      server.on(`GET ${REQUESTS}`, { data: { mr: { ...accepted, wo_feedback } } });
+  it('writes feedback once when its answer is lost, and keeps the text while nobody knows', async () => {
+    const { fixture, page, validation } = await open(accepted, { workflow: 0 });
+    const path = 'PUT /tarvo/mobile/api/v1/maintenance/work_orders_feedback';
+    const lose = () => {
       throw new TypeError('Failed to fetch');
+    };
+    validation.newFeedback = 'a<b & c';
+    server.on(path, () => {
+      server.on(`GET ${REQUESTS}/7`, lose);
+      return lose();
     });
-    feedback.newFeedback = 'Done';
-    await feedback.saveFeedback();
-    expect(feedback.newFeedback).toBe('');
-    expect(server.seen('PUT feedback')).toHaveLength(1);
+    await feedbackOf(fixture).saveFeedback();
+    expect(page.record.value).toBeUndefined();
+    server.on(`GET ${REQUESTS}/7`, () => ({ data: { v: 2, mr: stored, attachments: [] } }));
+    await page.record.load();
+    expect(validation.newFeedback).toBe('a<b & c');
+
+    server.on(path, () => {
+      stored = { ...accepted, wo_feedback: '<strong>Jo - 2026-07-10 08:00</strong><hr><p>a&lt;b &amp; c</p>' };
+      return lose();
+    });
+    await feedbackOf(fixture).saveFeedback();
+    expect(validation.newFeedback).toBe('');
+    expect(textOf(fixture)).toContain('08:00a<b & c');
+    expect(server.seen('PUT feedback')).toHaveLength(2);
   });
 });

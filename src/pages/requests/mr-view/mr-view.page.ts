@@ -1,31 +1,19 @@
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { AttachmentList } from '../../../components/attachments/attachment-list';
 import { LinkRow } from '../../../components/link-row';
-import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PersonRow } from '../../../components/person-row';
 import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { freefieldRows, ValueRow } from '../../../components/value-rows';
-import type { Attachment } from '../../../providers/records/attachment';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
 import { mapDots } from '../../pickers/map-dot';
 import { CONFIRMATION_LEVELS } from '../../work-orders/confirmation/confirmation';
-import {
-  CREATED,
-  isToConfirm,
-  MaintenanceRequest,
-  RequestHandBack,
-  RequestListItem,
-  RequestRecords,
-  REQUESTS,
-  VALIDATED,
-} from '../request';
+import { CREATED, isToConfirm, RequestHandBack, RequestListItem, RequestRecords, VALIDATED } from '../request';
 import { RequestFeedback } from './mr-feedback';
 import { RequestPlanning } from './mr-planning';
 import { RequestValidation } from './request-validation';
@@ -50,36 +38,12 @@ export class MrViewPage {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly server = inject(EamServer);
   protected readonly validation = inject(RequestValidation);
-  private readonly feedback = viewChild(RequestFeedback);
   private readonly planning = viewChild(RequestPlanning, { read: ElementRef<HTMLElement> });
 
   /** A copy: the opener's row may change under the screen. */
   readonly current_mr = { ...pageParams<'MrViewPage'>() };
-  readonly mr_id = this.current_mr.mr_id ?? this.current_mr.id;
-
-  /** Once it is there, the validator may be planning on it: it isn't loaded again without need. */
-  readonly record = new LoadedRecord(
-    async () => {
-      type Reply = Data<{
-        v?: number;
-        mr: MaintenanceRequest;
-        attachments: Attachment[];
-        wo_attachments?: Attachment[];
-      }>;
-      const { data } = await this.server.get<Reply>(`${REQUESTS}/${this.mr_id}`);
-      const mr = { ...data.mr, mr_status: Number(data.mr.mr_status) };
-      this.validation.open(mr);
-      return {
-        mr,
-        mr_attachments: data.attachments,
-        wo_attachments: data.wo_attachments ?? [],
-        api_version: data.v ?? 1,
-      };
-    },
-    () => `mr ${this.mr_id}`,
-  );
+  readonly record = this.validation.record;
 
   private readonly user = this.auth.preferences.user;
   protected readonly ur_02 = this.auth.getUserRight(RIGHTS.work_orders);
@@ -105,7 +69,7 @@ export class MrViewPage {
   }
 
   async canLeave(direction: Direction): Promise<boolean> {
-    if (this.feedback()?.newFeedback) return this.dialogCtrl.mayLeave(direction, true);
+    if (this.validation.newFeedback) return this.dialogCtrl.mayLeave(direction, true);
     const question = direction === 'back' && this.validation.unfinished;
     return !question || this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL');
   }
@@ -223,6 +187,6 @@ export class MrViewPage {
     const { wo_id } = mr;
     if (!wo_id) return;
     const result = await this.navigation.openModal('ModalWoConfirmPage', { ...mr, wo_id });
-    if (result) mr.wo_confirmation = Number(result.wo_confirmation);
+    if (result) await this.record.load();
   }
 }

@@ -1,20 +1,24 @@
 import { inject, Injectable } from '@angular/core';
 import dayjs from 'dayjs';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import type { Attachment } from '../../../providers/records/attachment';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { OpenPage } from '../../../providers/navigation/open-page';
-import { sameValue } from '../../../providers/same-value';
-import { SentOnce } from '../../../providers/server/sent-once';
+import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server/server-time';
 import { CONFIG, WORKFLOWS } from '../../../providers/records/site-config';
-import { CANCELLED, CREATED, MaintenanceRequest, REQUESTS, VALIDATED } from '../request';
+import { CANCELLED, CREATED, MaintenanceRequest, RequestRecords, REQUESTS, VALIDATED } from '../request';
+
+interface ShownRequest extends RequestRecords {
+  api_version: number;
+}
 
 interface Plan {
   responsible?: CodeName;
@@ -26,7 +30,7 @@ interface Plan {
 /** How long the work is thought to take, until somebody knows better. */
 const PROPOSED_MINUTES = 120;
 
-/** The decision about a request, and the planning of the work order that an accepted one becomes. */
+/** The request on the screen, the decision about it, and the planning of the work order that an accepted one becomes. */
 @Injectable()
 export class RequestValidation {
   private readonly server = inject(EamServer);
@@ -40,32 +44,37 @@ export class RequestValidation {
   private readonly wf_22 = this.auth.getWorkflow(WORKFLOWS.allocate_work_orders);
   readonly specialities = this.basicCtrl.basic_data?.specialities ?? [];
 
-  private mr?: MaintenanceRequest;
+  private readonly params = pageParams<'MrViewPage'>();
+  readonly mr_id = this.params.mr_id ?? this.params.id;
+  readonly record = new LoadedRecord<ShownRequest>(
+    async () => {
+      const data = await this.read();
+      const mr = { ...data.mr, mr_status: Number(data.mr.mr_status) };
+      this.follow(mr);
+      return {
+        mr,
+        mr_attachments: data.attachments,
+        wo_attachments: data.wo_attachments ?? [],
+        api_version: data.v ?? 1,
+      };
+    },
+    () => `mr ${this.mr_id}`,
+  );
+
   technician?: CodeName;
   readonly plan = new Draft<Plan>({ mr_speciality_id: null, wo_schedule_time: '', wo_target_time: '' });
 
-  readonly validating = new Action();
   readonly saving = new Action();
   private wo_not_scheduled = false;
   private need_to_allocate = false;
   private show_allocate = false;
-  private readonly allocation = new SentOnce(async (employee_id: number) => {
-    const { wo_technician_id } = await this.read(this.mr!);
-    return sameValue(wo_technician_id, employee_id);
-  });
+  /** About the work, typed and not saved yet. */
+  newFeedback = '';
   /** Of a refusal that the server hasn't taken yet. */
   private reason = '';
 
-  open(mr: MaintenanceRequest): void {
-    this.mr = mr;
-    this.technician = person(mr.wo_technician_id, mr.wo_technician_code, mr.wo_technician_name);
-    const preferred = this.auth.preferences.speciality.id;
-    this.plan.load({
-      responsible: person(mr.wo_responsible_id, mr.wo_responsible_code, mr.wo_responsible_name),
-      mr_speciality_id: Number(mr.mr_speciality_id) || (preferred > 0 ? preferred : (this.specialities[0]?.id ?? null)),
-      wo_schedule_time: toLocalIso(mr.wo_schedule_time),
-      wo_target_time: toLocalIso(mr.wo_target_time),
-    });
+  private get mr(): MaintenanceRequest | undefined {
+    return this.record.value?.mr;
   }
 
   /** The work order is the validator's to plan until the work is done. */
@@ -109,49 +118,44 @@ export class RequestValidation {
 
   /** Says whether the request has become a work order. */
   async acceptMR(): Promise<boolean> {
-    const { mr } = this;
-    if (!mr || !(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'VALID', 'CANCEL'))) return false;
-    const accepted = await this.validating.run(async () => {
-      const decided = await this.decide(mr, { mr_status: VALIDATED });
-      const now = dayjs();
-      this.plan.value.wo_schedule_time = toLocalIso(now.toDate());
-      this.plan.value.wo_target_time = toLocalIso(now.add(PROPOSED_MINUTES, 'minute').toDate());
-      const { id, code, name } = this.auth.preferences.user;
-      this.plan.value.responsible = { id, code, name };
-      if (!['', '0'].includes(this.basicCtrl.config(CONFIG.allocate_to_validator)))
-        this.technician = { id, code, name };
-      mr.mr_status = Number(decided.mr_status);
-      mr.wo_id = decided.wo_id;
-      this.wo_not_scheduled = true;
-      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
-      return true;
+    const isAccepted = await this.record.change({
+      ask: () => this.dialogCtrl.stdConfirm('ACCEPT_MR', 'ARE_YOU_SURE', 'ACCEPT_MR', 'CANCEL'),
+      send: () => this.decide({ mr_status: VALIDATED }),
+      about: ({ mr }) => mr,
     });
-    return accepted ?? false;
+    if (!isAccepted) return false;
+    const now = dayjs();
+    const { id, code, name } = this.auth.preferences.user;
+    Object.assign(this.plan.value, {
+      responsible: { id, code, name },
+      wo_schedule_time: toLocalIso(now.toDate()),
+      wo_target_time: toLocalIso(now.add(PROPOSED_MINUTES, 'minute').toDate()),
+    });
+    if (!['', '0'].includes(this.basicCtrl.config(CONFIG.allocate_to_validator))) this.technician = { id, code, name };
+    this.wo_not_scheduled = true;
+    void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    return true;
   }
 
-  /** Also takes back a request of one's own. An empty reason is asked for again. */
+  /** Also takes back a request of one's own. */
   async declineMR(): Promise<void> {
-    const { mr } = this;
-    const ask = () => this.dialogCtrl.stdPrompt('FEEDBACK', '', 'DECLINE_MR', 'CANCEL', 'REASON', this.reason);
-    let answer = await ask();
-    while (answer && !answer.inputted_text) answer = await ask();
-    if (!mr || !answer) return;
-    const cancel_description = (this.reason = answer.inputted_text);
-    await this.validating.run(async () => {
-      const { mr_status } = await this.decide(mr, { mr_status: CANCELLED, cancel_description });
-      mr.mr_status = Number(mr_status);
-      await this.close();
+    const isDeclined = await this.record.change({
+      ask: () => this.askForReason(),
+      send: (cancel_description) => this.decide({ mr_status: CANCELLED, cancel_description }),
+      about: ({ mr }) => mr,
     });
+    if (isDeclined) await this.close();
   }
 
   /** Says whether it is now to be settled who does the work. */
   async scheduleWO(): Promise<boolean> {
     if (!this.isValid) return false;
     await this.saving.run(async () => {
-      const saved = this.plan.saving();
-      const { responsible, ...plan } = this.plan.value;
-      await this.server.put(`${this.order}/schedule`, { wo_responsible_id: responsible?.id, ...plan });
-      saved();
+      await this.plan.store(
+        async () => this.planOf((await this.read()).mr),
+        ({ responsible, ...plan }) =>
+          this.server.put(`${this.order}/schedule`, { wo_responsible_id: responsible?.id, ...plan }),
+      );
       this.wo_not_scheduled = false;
       const allocates = this.basicCtrl.config(CONFIG.allocate_requests);
       if (allocates !== '' && Number(allocates) === 0) return this.close();
@@ -166,34 +170,55 @@ export class RequestValidation {
     if (!employee_id) return;
     const { mr_speciality_id, wo_schedule_time, wo_target_time } = this.plan.value;
     const minutes = dayjs(wo_target_time).diff(wo_schedule_time, 'minute');
-    await this.saving.run(async () => {
-      const line = {
-        employee_id,
-        wo_allocated_time: wo_schedule_time,
-        wo_allocated_hour: `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')}`,
-        wo_employee_speciality_id: mr_speciality_id,
-      };
-      await this.allocation.send(employee_id, () => this.server.post(`${this.order}/employees`, line));
-      this.need_to_allocate = false;
-      await this.close();
+    const line = {
+      employee_id,
+      wo_allocated_time: wo_schedule_time,
+      wo_allocated_hour: `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')}`,
+      wo_employee_speciality_id: mr_speciality_id,
+    };
+    const isAllocated = await this.record.change({
+      send: () => this.server.post(`${this.order}/employees`, line),
+      about: ({ mr }) => mr.wo_technician_id,
     });
+    if (!isAllocated) return;
+    this.need_to_allocate = false;
+    await this.close();
   }
 
-  /** What the server refuses may be a decision that it has taken already, and whose answer was lost. */
-  private async decide(mr: MaintenanceRequest, decision: { mr_status: number; cancel_description?: string }) {
-    type Decided = Pick<MaintenanceRequest, 'mr_status' | 'wo_id'>;
-    try {
-      return (await this.server.put<Data<Decided>>(`${REQUESTS}/${mr.mr_id}/status/`, decision)).data;
-    } catch (failure) {
-      const now = await this.read(mr).catch(() => undefined);
-      if (!now || !sameValue(now.mr_status, decision.mr_status)) throw failure;
-      return now;
-    }
+  private async askForReason(): Promise<string | undefined> {
+    const [title, ok] = this.wf_01 ? ['DECLINE_MR', 'DECLINE_MR'] : ['MR_P.CANCEL_REQUEST', 'OK'];
+    let answer: false | { inputted_text: string };
+    do answer = await this.dialogCtrl.stdPrompt(title, '', ok, 'CANCEL', 'REASON', this.reason);
+    while (answer && !answer.inputted_text);
+    if (!answer) return undefined;
+    return (this.reason = answer.inputted_text);
   }
 
-  private async read({ mr_id }: MaintenanceRequest): Promise<MaintenanceRequest> {
-    type Reply = Data<{ mr: MaintenanceRequest }>;
-    return (await this.server.get<Reply>(`${REQUESTS}/${mr_id}`, { timeout: 5_000 })).data.mr;
+  private decide(decision: { mr_status: number; cancel_description?: string }): Promise<unknown> {
+    return this.server.put(`${REQUESTS}/${this.mr_id}/status/`, decision);
+  }
+
+  private async read() {
+    type Reply = Data<{ v?: number; mr: MaintenanceRequest; attachments: Attachment[]; wo_attachments?: Attachment[] }>;
+    return (await this.server.get<Reply>(`${REQUESTS}/${this.mr_id}`)).data;
+  }
+
+  /** What the validator has planned and not saved yet outlives each reading. */
+  private follow(mr: MaintenanceRequest): void {
+    this.technician ??= person(mr.wo_technician_id, mr.wo_technician_code, mr.wo_technician_name);
+    this.plan.follow(this.planOf(mr));
+  }
+
+  private planOf(mr: MaintenanceRequest): Plan {
+    const preferred = this.auth.preferences.speciality.id;
+    const requested = Number(mr.mr_speciality_id) || (preferred > 0 ? preferred : (this.specialities[0]?.id ?? null));
+    return {
+      responsible: person(mr.wo_responsible_id, mr.wo_responsible_code, mr.wo_responsible_name),
+      // A request never tells for which speciality its work order was scheduled.
+      mr_speciality_id: this.show_allocate ? this.plan.toJSON().mr_speciality_id : requested,
+      wo_schedule_time: toLocalIso(mr.wo_schedule_time),
+      wo_target_time: toLocalIso(mr.wo_target_time),
+    };
   }
 
   private get order(): string {

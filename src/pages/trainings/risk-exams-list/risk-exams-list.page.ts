@@ -5,7 +5,7 @@ import { statusOf } from '../../../components/status-badge/statuses';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
-import type { ExamRow } from '../exam';
+import type { ExamHandBack, ExamRow } from '../exam';
 import { riskList } from '../risk-list';
 
 declare module '../../../providers/navigation/pages' {
@@ -49,7 +49,11 @@ export class RiskExamsListPage {
   protected readonly statusOf = statusOf;
 
   ionViewWillEnter(): void {
-    if (!this.exams.rows.length) void this.exams.initializeList();
+    const { exams } = this;
+    const back = this.navigation.takeHandBack<ExamHandBack>(this, 'exam');
+    const row = exams.rows.find(({ exam_id }) => exam_id === back?.id);
+    if (row) row.exam_status = back!.status;
+    if (!exams.rows.length) void exams.initializeList();
   }
 
   getItem(exam: ExamRow): void {

@@ -6,15 +6,24 @@ import { RecordSection } from '../../../components/record-section/record-section
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { statusOf } from '../../../components/status-badge/statuses';
 import { day, freefieldRows, ValueRow } from '../../../components/value-rows';
-import { Action } from '../../../providers/action';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { isOffline } from '../../../providers/server/request-failure';
-import { answerText, CREATED, Exam, ExamQuestion, EXAMS, FINISHED, isAnswered, isSameAnswer, ON_GOING } from '../exam';
+import {
+  answerText,
+  CREATED,
+  Exam,
+  ExamHandBack,
+  ExamQuestion,
+  EXAMS,
+  FINISHED,
+  isAnswered,
+  isSameAnswer,
+  ON_GOING,
+} from '../exam';
 import { ExamQuestionsProvider, ExamRecord, nextQuestion } from '../exam-questions-provider';
 
 declare module '../../../providers/navigation/pages' {
@@ -45,7 +54,6 @@ export class RiskExamsPage {
     const { data } = await this.server.get<Data<ExamRecord>>(this.path);
     return this.questionsCtrl.restore(data);
   });
-  readonly changing = new Action();
 
   protected readonly CREATED = CREATED;
   protected readonly ON_GOING = ON_GOING;
@@ -85,22 +93,24 @@ export class RiskExamsPage {
     return questions.filter(isAnswered).length;
   }
 
-  async StartExam(exam: ExamRecord): Promise<void> {
-    if (await this.changeStatus(ON_GOING)) exam.item.exam_status = ON_GOING;
+  async StartExam(): Promise<void> {
+    await this.changeStatus('EXAM_P.START_EXAM', ON_GOING);
   }
 
   async ValidExam(exam: ExamRecord): Promise<void> {
     const missing = this.whatIsMissing(exam);
-    if (missing) return void this.dialogCtrl.stdAlert('ERROR', missing, 'OK');
-    const reply = await this.changeStatus(FINISHED);
-    if (!reply) return;
-    exam.item.exam_total_score = reply.data.total_score;
-    exam.item.exam_status = FINISHED;
-    await this.questionsCtrl.forget(exam);
+    if (missing) await this.dialogCtrl.stdAlert('ERROR', missing, 'OK');
+    else await this.changeStatus('EXAM_P.VALIDATION', FINISHED);
+  }
+
+  /** For the list below. */
+  handBack(): ExamHandBack | undefined {
+    const exam = this.record.value?.item;
+    return exam && { kind: 'exam', id: exam.exam_id, status: exam.exam_status };
   }
 
   async openQuestion(exam: ExamRecord, index: number): Promise<void> {
-    if (exam.item.exam_status !== ON_GOING) return;
+    if (exam.item.exam_status !== ON_GOING || this.record.isChanging) return;
     this.questionsCtrl.exam = exam;
     await this.navigation.openModal('RiskExamsQuestionPage', { index });
   }
@@ -123,18 +133,11 @@ export class RiskExamsPage {
       .join('\n\n');
   }
 
-  private async changeStatus(value: number): Promise<Data<{ total_score: number }> | undefined> {
-    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return undefined;
-    return this.changing.run(async () => {
-      try {
-        return await this.server.patch(this.path, { field: 'exam_status', value }, { timeout: 10_000 });
-      } catch (failure) {
-        if (isOffline(failure)) throw failure;
-        await this.record.load();
-        // It was done before, and only the answer was lost.
-        if (this.record.value?.item.exam_status === value) return undefined;
-        throw failure;
-      }
-    }, 'LOADING');
+  private async changeStatus(title: string, value: number): Promise<void> {
+    await this.record.change({
+      ask: () => this.dialogCtrl.stdConfirm(title, 'ARE_YOU_SURE', 'OK', 'CANCEL'),
+      send: () => this.server.patch(this.path, { field: 'exam_status', value }, { timeout: 10_000 }),
+      about: ({ item }) => item,
+    });
   }
 }
