@@ -214,7 +214,7 @@ describe('DocumentState', () => {
       details[0] = { ...details[0], issue_qty: 200 };
       server.on(`GET ${PATH}/7`, gone);
       const save = TestBed.inject(RunningSaves).run('issue 7', Promise.reject(new RequestFailure({ status: 0 })));
-      await save.catch(() => undefined);
+      return save.catch(() => undefined);
     });
     await document.editDetails(document.details[0]);
     expect([openModal.mock.calls.length, document.loaded]).toEqual([1, false]);

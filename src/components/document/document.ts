@@ -10,10 +10,10 @@ export type Members = Record<string, unknown>;
 /** What loading a document gives. */
 export interface DocumentData<Header, Line> {
   item: Header;
-  details?: Line[];
+  details: Line[];
   /** More than `details` holds when the lines have a screen of their own. */
   detailsCount?: number;
-  attachments?: Attachment[];
+  attachments: Attachment[];
   /** The signature of the validation. */
   data_URI?: string | null;
 }

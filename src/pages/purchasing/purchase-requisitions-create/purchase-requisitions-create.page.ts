@@ -1,7 +1,5 @@
 import { Component, inject, viewChild } from '@angular/core';
-import { AttachmentEdits } from '../../../components/attachments/attachment-edits';
-import { AttachmentList } from '../../../components/attachments/attachment-list';
-import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { RecordFiles } from '../../../components/attachments/record-files';
 import { DeclinedNote } from '../../../components/document/declined-note';
 import type { DocumentStep } from '../../../components/document/document';
 import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
@@ -39,7 +37,7 @@ const WRITE = { timeout: 20_000 };
 /** A purchase requisition: parts that somebody needs, on their way to whoever may have them bought. */
 @Component({
   selector: 'page-purchase-requisitions-create',
-  imports: [DOCUMENT_PARTS, AttachmentList, CaptureBar, DeclinedNote],
+  imports: [DOCUMENT_PARTS, DeclinedNote, RecordFiles],
   templateUrl: './purchase-requisitions-create.page.html',
 })
 export class PurchaseRequisitionsCreatePage {
@@ -51,7 +49,6 @@ export class PurchaseRequisitionsCreatePage {
   private readonly isAndroid = inject(DeviceInfo).isAndroid;
   private readonly params = pageParams<'PurchaseRequisitionsCreatePage'>();
   private readonly description = viewChild<TextRow<string>>('description');
-  protected readonly edits = inject(AttachmentEdits);
 
   readonly ur_32 = this.auth.getUserRight(RIGHTS.requisitions);
   readonly hasWorkOrders = Number(this.basicCtrl.config(CONFIG.requisitions_of_work_orders).split(',')[0]) === 1;

@@ -28,7 +28,7 @@ import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { AttachmentEntry, attachmentEntry, Queued } from '../../../providers/offline/entries';
 import { Outbox } from '../../../providers/offline/outbox';
 import { endsSession } from '../../../providers/offline/refusal';
-import { isOffline } from '../../../providers/server/request-failure';
+import { isOffline, refusedWith } from '../../../providers/server/request-failure';
 import { CONFIG, hiddenRequestFields } from '../../../providers/records/site-config';
 import { ImpactRow } from '../../work-orders/failure/impact-row';
 import { MaintenanceRequest, RequestHandBack, RequestListItem, RequestRecords, REQUESTS } from '../request';
@@ -194,8 +194,11 @@ export class MrCreatePage implements OnDestroy {
   async removeAtt(attachment: Attachment): Promise<void> {
     await this.removing.run(async () => {
       const { id, name } = attachment;
-      if (id === undefined) await this.discard(name);
-      else await this.server.delete(`${REQUESTS}/${this.mr.mr_id}/attachments/${id}`);
+      const deleted = id === undefined ? this.discard(name) : this.server.delete(`${REQUESTS}/${this.mr.mr_id}/attachments/${id}`);
+      await deleted.catch((failure: unknown) => {
+        // An earlier deletion had no answer.
+        if (!refusedWith(failure, 404)) throw failure;
+      });
       this.mr_attachments.splice(this.mr_attachments.indexOf(attachment), 1);
     });
   }
