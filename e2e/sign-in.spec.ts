@@ -143,7 +143,8 @@ test.describe('after an administrator', () => {
       if (end === 'signs out') {
         await page.getByRole('button', { name: 'Log out' }).click();
       } else {
-        await demo.rules({ match: 'GET M/engineering', refuse: { code: 401, message: 'SESSION_EXPIRED' }, times: 1 });
+        await demo.expire();
+        await demo.rules({ match: 'POST M/login', refuse: { code: 401, message: 'Wrong password' }, times: 1 });
         await page.getByRole('button', { name: 'Error Messages' }).click();
         await answerAlert(page, 'Close', 'Sorry, your session expired');
       }

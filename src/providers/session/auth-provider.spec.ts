@@ -133,6 +133,17 @@ describe('AuthProvider', () => {
     expect(await auth.refreshJWT()).toBe(true);
     expect(auth.token).toBe('new');
     expect(server.requests[1].body).toEqual({ user_email: 'ana', user_password: 'pw', ldap_ip: '' });
+
+    // Without an answer the login may still be good; a refused one would lock the account in the end.
+    server.on('POST /tarvo/mobile/api/v1/login', () => Promise.reject(new TypeError('Failed to fetch')));
+    await expect(auth.refreshJWT()).rejects.toMatchObject({ status: 0 });
+    server.on('POST /tarvo/mobile/api/v1/login', { error: { code: 401 } });
+    const tries = server.requests.length;
+    expect([await auth.refreshJWT(), await auth.refreshJWT()]).toEqual([false, false]);
+    expect(server.requests).toHaveLength(tries + 1);
+
+    server.on('POST /tarvo/mobile/api/v1/login', { data: { jwt: 'new' } });
+    await auth.login({ user_email: 'ana', user_password: 'pw' });
     await auth.logout();
     expect(await auth.refreshJWT()).toBe(false);
   });
