@@ -3,6 +3,7 @@ import { GeoLocation } from '../../platform/geo-location';
 import { SystemNotifications } from '../../platform/system-notifications';
 import { settings } from '../../settings';
 import { FakeServer } from '../../testing/fake-server';
+import { ChatsProvider } from '../chat/chats-provider';
 import { AuthProvider } from './auth-provider';
 import type { LoginPreferences, NodeSocket } from './login';
 import { NotificationsProvider } from '../notifications-provider';
@@ -86,6 +87,17 @@ describe('AuthProvider', () => {
     await auth.connectNode(record);
     expect(connect).toHaveBeenCalledWith(address, 'fetched', expect.any(Function));
     expect(server.seen('POST /registration')[0].body).toMatchObject({ employee_push_id: 'fetched' });
+  });
+
+  it.each([
+    ['null', 'fetched'],
+    ['p5', 'p5'],
+  ])('knows the user of a site that polls, with the push id "%s", as %s', async (push_id, known) => {
+    server.on('GET /', { data: { items: [], employee_push_id: 'fetched' } });
+    auth.setPreferences(preferencesOf({ push_id }));
+    auth.startCheckNotification();
+    await vi.waitFor(() => expect(TestBed.inject(ChatsProvider).my_push_id).toBe(known));
+    auth.endSession();
   });
 
   it('reports no place and fetches no notification once the session has ended', async () => {

@@ -227,7 +227,7 @@ export class AuthProvider {
   }
 
   startCheckNotification(): void {
-    this.chats.identify(this.preferences.user.push_id ?? '');
+    void inBackground(async () => this.chats.identify(await this.findPushId()));
     clearInterval(this.push_subscription);
     this.push_subscription = setInterval(() => void this.CheckNotification(), POLL_PERIOD);
     void this.CheckNotification();
@@ -289,16 +289,22 @@ export class AuthProvider {
   connectNode(socket?: NodeSocket): Promise<void> {
     this.node_url = this.nodeAddress(socket);
     return inBackground(async () => {
-      const { user } = this.preferences;
-      if (!user.push_id || ['null', 'undefined'].includes(user.push_id)) {
-        const path = `${API}/collaboration/employee_push_id`;
-        const { data } = await this.server.get<Data<{ employee_push_id?: string }>>(path, { timeout: 10_000 });
-        if (!data.employee_push_id) return;
-        user.push_id = data.employee_push_id;
-      }
-      void this.notifications.connectLocalNode(this.node_url, user.push_id, () => this.token);
+      const push_id = await this.findPushId();
+      if (!push_id) return;
+      void this.notifications.connectLocalNode(this.node_url, push_id, () => this.token);
       await this.registerDevice();
     });
+  }
+
+  /** By which the user's own messages are known; some logins don't tell it. */
+  private async findPushId(): Promise<string> {
+    const { user } = this.preferences;
+    if (!user.push_id || ['null', 'undefined'].includes(user.push_id)) {
+      const path = `${API}/collaboration/employee_push_id`;
+      const { data } = await this.server.get<Data<{ employee_push_id?: string }>>(path, { timeout: 10_000 });
+      user.push_id = data.employee_push_id ?? '';
+    }
+    return user.push_id;
   }
 
   /** Registers the device for push, always on a cloud node server. */
