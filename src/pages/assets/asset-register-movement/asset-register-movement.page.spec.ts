@@ -54,7 +54,7 @@ describe('AssetRegisterMovementPage', () => {
     { workflows: [], item: null, offers: ['CANCEL'] },
     { workflows: [19], item: null, offers: ['CANCEL', 'SAVE off'] },
     { workflows: [19], item: stored, offers: ['CANCEL', 'SAVE'] },
-    { workflows: [20], item: stored, offers: ['DECLINE', 'ACCEPT', 'CANCEL'] },
+    { workflows: [20], item: stored, offers: ['DECLINE', 'ACCEPT'] },
     { workflows: [19, 20], item: { ...stored, movement_status: '6' }, offers: [] },
   ])('offers $offers to the workflows $workflows', async ({ workflows, item, offers }) => {
     fake.on(`GET ${PATH}`, { data: { item } });
@@ -107,7 +107,7 @@ describe('AssetRegisterMovementPage', () => {
       movement_time: '2026-01-15T08:30:00+01:00',
       location_id: 1,
     });
-    await vi.waitFor(() => expect(buttons()).toEqual(['DECLINE', 'ACCEPT', 'CANCEL']));
+    await vi.waitFor(() => expect(buttons()).toEqual(['DECLINE', 'ACCEPT']));
     fake.on(`PUT ${PATH}/9`, { data: {} });
     tap(fixture, 'DECLINE', 'ion-button');
     await vi.waitFor(() => expect(buttons()).toEqual([]));

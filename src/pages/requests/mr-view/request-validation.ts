@@ -110,7 +110,8 @@ export class RequestValidation {
   /** Says whether the request has become a work order. */
   async acceptMR(): Promise<boolean> {
     const { mr } = this;
-    if (!mr || !(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'VALID', 'CANCEL'))) return false;
+    if (!mr || !(await this.dialogCtrl.stdConfirm('CONFIRM', 'MR_P.DIALOG.SURE_ACCEPT', 'VALID', 'CANCEL')))
+      return false;
     const accepted = await this.validating.run(async () => {
       const decided = await this.decide(mr, { mr_status: VALIDATED });
       const now = dayjs();

@@ -86,13 +86,13 @@ export class RiskExamsPage {
   }
 
   async StartExam(exam: ExamRecord): Promise<void> {
-    if (await this.changeStatus(ON_GOING)) exam.item.exam_status = ON_GOING;
+    if (await this.changeStatus(ON_GOING, 'EXAM_P.SURE_START')) exam.item.exam_status = ON_GOING;
   }
 
   async ValidExam(exam: ExamRecord): Promise<void> {
     const missing = this.whatIsMissing(exam);
     if (missing) return void this.dialogCtrl.stdAlert('ERROR', missing, 'OK');
-    const reply = await this.changeStatus(FINISHED);
+    const reply = await this.changeStatus(FINISHED, 'ARE_YOU_SURE');
     if (!reply) return;
     exam.item.exam_total_score = reply.data.total_score;
     exam.item.exam_status = FINISHED;
@@ -123,8 +123,8 @@ export class RiskExamsPage {
       .join('\n\n');
   }
 
-  private async changeStatus(value: number): Promise<Data<{ total_score: number }> | undefined> {
-    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return undefined;
+  private async changeStatus(value: number, question: string): Promise<Data<{ total_score: number }> | undefined> {
+    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL'))) return undefined;
     return this.changing.run(async () => {
       try {
         return await this.server.patch(this.path, { field: 'exam_status', value }, { timeout: 10_000 });
