@@ -74,10 +74,10 @@ test.describe('who looks after the instruments', () => {
       times: 1,
     });
     await form.getByRole('button', { name: 'Archive' }).click();
-    await answerAlert(page, 'OK', 'Are you sure');
+    await answerAlert(page, 'OK', 'Archive this calibration');
     await answerAlert(page, 'Close', 'Not signed yet.');
     await form.getByRole('button', { name: 'Archive' }).click();
-    await answerAlert(page, 'OK', 'Are you sure');
+    await answerAlert(page, 'OK', 'Archive this calibration');
     await expect(form.getByText('8. Archived')).toBeVisible();
     await expect(form.locator('ion-footer')).toHaveCount(0);
     await back(page);

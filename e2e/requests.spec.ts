@@ -6,6 +6,10 @@ const LABEL = 'https://plant.example/label?eq_code=A/B#1';
 
 async function report(page: Page, name: string) {
   await openTile(page, 'New request');
+  await fillIn(page, name);
+}
+
+async function fillIn(page: Page, name: string) {
   const form = page.locator('page-mr-create');
   await expect(form.getByText('Attachment 1')).toBeVisible();
   await form.getByRole('button', { name: 'Scan' }).click();
@@ -25,6 +29,22 @@ async function validate(browser: Browser, who: string, name: string) {
   await page.locator('request-item', { hasText: name }).click();
   return page;
 }
+
+test.describe('after a long break', () => {
+  test.use({ user: 'E127' });
+
+  test('an expired login takes nothing of what was typed', async ({ page, context, demo }) => {
+    await equip(context, LABEL);
+    await signIn(page, demo.user);
+    await openTile(page, 'New request');
+    await expect(page.locator('page-mr-create').getByText('Attachment 1')).toBeVisible();
+    await demo.expire();
+    await fillIn(page, 'Belt squeaks');
+    expect(await demo.requests('POST', 'files')).toHaveLength(1);
+    await openTile(page, 'My Requests');
+    await expect(page.locator('request-item', { hasText: 'Belt squeaks' })).toBeVisible();
+  });
+});
 
 test.describe('accepted', () => {
   test.use({ user: 'E127' });

@@ -32,6 +32,23 @@ test('shows each person the tabs of their own work', async ({ page }) => {
   }
 });
 
+for (const [rights, says] of Object.entries({ nothing: 'no functions', chat: 'Chat List' })) {
+  test(`who may use ${rights === 'chat' ? 'the chat alone' : rights} can sign out`, async ({ page }) => {
+    await page.route(/mobile.api.v1.login$/, async (route) => {
+      if (route.request().method() !== 'POST') return route.fallback();
+      const response = await route.fetch();
+      const { data } = await response.json();
+      const user_rights = rights === 'chat' ? [{ p: 53, u: 1 }] : [];
+      await route.fulfill({ response, json: { data: { ...data, user_rights, workflows: [] } } });
+    });
+    await page.goto('/');
+    await trySignIn(page, 'E110');
+    await expect(page.getByText(says)).toBeVisible();
+    await page.getByRole('button', { name: 'Log out' }).click();
+    await expect(page.getByRole('button', { name: 'Sign In' })).toBeVisible();
+  });
+}
+
 test("gives the server's reason for refusing a login", async ({ page }) => {
   await page.goto('/');
   await trySignIn(page, 'jonas@nord.example', 'wrong');
@@ -152,7 +169,8 @@ test.describe('after an administrator', () => {
       if (end === 'signs out') {
         await page.getByRole('button', { name: 'Log out' }).click();
       } else {
-        await demo.rules({ match: 'GET M/engineering', refuse: { code: 401, message: 'SESSION_EXPIRED' }, times: 1 });
+        await demo.expire();
+        await demo.rules({ match: 'POST M/login', refuse: { code: 401, message: 'Wrong password' }, times: 1 });
         await page.getByRole('button', { name: 'Error Messages' }).click();
         await answerAlert(page, 'Close', 'Sorry, your session expired');
       }

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
+import { DeviceLocale } from '../platform/device-locale';
 import { FakeDialogs } from '../testing/fake-dialogs';
 import { DialogProvider } from './dialog-provider';
 import { Navigation } from './navigation/navigation';
@@ -17,6 +18,7 @@ describe('DialogProvider', () => {
     shown = new FakeDialogs();
     setRoot.mockReset().mockResolvedValue(undefined);
     TestBed.overrideProvider(Navigation, { useValue: { setRoot } });
+    vi.spyOn(TestBed.inject(DeviceLocale), 'shortPattern').mockReturnValue('DD.MM.YY, HH:mm');
     dialogs = TestBed.inject(DialogProvider);
     const translate = TestBed.inject(TranslateService);
     translate.setTranslation('en', {
@@ -36,7 +38,7 @@ describe('DialogProvider', () => {
       'a session replaced by another device',
       refusal({ code: 401, message: 'SESSION_EXPIRED', keys }),
       'ALERT',
-      'Replaced by <b>Maker</b> M1 at 2024-03-05 14:07:09',
+      'Replaced by <b>Maker</b> M1 at 05.03.24, 14:07',
       true,
     ],
     ['an expired session', refusal({ code: '401', message: 'SESSION_EXPIRED' }), 'ALERT', 'Expired', true],

@@ -4,9 +4,11 @@ import { AlertController } from '@ionic/angular/alert-controller';
 import { LoadingController } from '@ionic/angular/loading-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { TranslateService } from '@ngx-translate/core';
+import { DeviceLocale } from '../platform/device-locale';
 import { Navigation } from './navigation/navigation';
 import type { Direction } from './navigation/open-page';
 import { RequestFailure } from './server/request-failure';
+import { formatTime } from './server/server-time';
 import { SessionEnd } from './session/session-end';
 
 /** Quick answers need no indicator: it would only flicker. */
@@ -26,6 +28,7 @@ export class DialogProvider {
   private readonly translate = inject(TranslateService);
   private readonly navigation = inject(Navigation);
   private readonly sessionEnd = inject(SessionEnd);
+  private readonly locale = inject(DeviceLocale);
   private expired = false;
   private readonly shown = new Map<string, Promise<unknown>>();
   private toast?: { element: HTMLIonToastElement; text: string; since: number };
@@ -150,7 +153,10 @@ export class DialogProvider {
   /** What the user reads of a failure. */
   errorText({ code, message, keys }: Partial<Pick<RequestFailure, 'code' | 'message' | 'keys'>>): string {
     if (code === 405 || code === 501) return [this.text('METHOD_NOT_ALLOWED'), message].filter(Boolean).join(' ');
-    if (code === 401 && keys && message === 'SESSION_EXPIRED') return this.text('SESSION_REPLACED', keys);
+    if (code === 401 && keys && message === 'SESSION_EXPIRED') {
+      const time = formatTime(keys['time'], this.locale.shortPattern());
+      return this.text('SESSION_REPLACED', { ...keys, time });
+    }
     if (code === 404) return this.text(message || 'NOT_FOUND');
     return this.text(message || (code === 401 ? 'SESSION_EXPIRED' : 'NO_MESSAGE'));
   }

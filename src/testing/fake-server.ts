@@ -34,6 +34,7 @@ export class FakeServer {
   }
 
   private async fetch(url: string, { method = 'GET', body, headers, signal }: RequestInit = {}): Promise<Response> {
+    signal?.throwIfAborted();
     const { pathname, searchParams } = new URL(url, 'http://app.test');
     const request: SeenRequest = {
       method,

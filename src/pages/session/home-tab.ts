@@ -3,12 +3,11 @@ import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import dayjs from 'dayjs';
 import { SCREEN_PARTS } from '../../components/screen-parts';
-import { NetworkState } from '../../platform/network-state';
+import { SignsOut } from '../../components/signs-out';
 import { WebBrowser } from '../../platform/web-browser';
 import { AuthProvider } from '../../providers/session/auth-provider';
 import { CommunityProvider } from '../../providers/session/community-provider';
 import { DeviceStorage } from '../../providers/device-storage';
-import { DialogProvider } from '../../providers/dialog-provider';
 import { LanguageProvider } from '../../providers/language-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import type { Destination } from '../../providers/navigation/pages';
@@ -28,7 +27,7 @@ export type Tile = Destination & {
 /** The frame of the home tabs: their header, and the tiles that the user may see. */
 @Component({
   selector: 'home-tab',
-  imports: [SCREEN_PARTS, IonRippleEffect, IonToolbar],
+  imports: [SCREEN_PARTS, IonRippleEffect, IonToolbar, SignsOut],
   templateUrl: './home-tab.html',
   styleUrl: './home-tab.css',
 })
@@ -36,10 +35,8 @@ export class HomeTabFrame {
   protected readonly auth = inject(AuthProvider);
   protected readonly community = inject(CommunityProvider);
   private readonly navigation = inject(Navigation);
-  private readonly dialogCtrl = inject(DialogProvider);
   private readonly storage = inject(DeviceStorage);
   private readonly browser = inject(WebBrowser);
-  private readonly network = inject(NetworkState);
   protected readonly language = inject(LanguageProvider);
 
   readonly heading = input.required<string>();
@@ -66,21 +63,6 @@ export class HomeTabFrame {
 
   admin(): void {
     void this.navigation.push('AdminEmployeeListPage');
-  }
-
-  async logout(): Promise<void> {
-    const isOffline = await this.network.isNone().catch(() => false);
-    if (isOffline && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'LOGOUT_WITHOUT_NETWORK', 'LOGOUT', 'CANCEL')))
-      return;
-    const told = await this.dialogCtrl.whileLoading(
-      this.auth.logout().then(
-        () => true,
-        () => false,
-      ),
-      'LOGGING_OUT',
-    );
-    await this.navigation.setRoot('LoginPage');
-    if (told) await this.dialogCtrl.presentToast('LOG_OUT_SUCCESSFULLY');
   }
 
   openSurvey(): void {

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { FakeServer } from '../../testing/fake-server';
+import { DeviceLocale } from '../../platform/device-locale';
 import type { ChatMessage, ChatThread, ReadReceipt } from './chat';
 import { ChatsProvider } from './chats-provider';
 import { DeviceStorage } from '../device-storage';
@@ -28,6 +29,7 @@ describe('ChatsProvider', () => {
 
   beforeEach(async () => {
     server = new FakeServer().on('POST /api/v1/message_read', {});
+    vi.spyOn(TestBed.inject(DeviceLocale), 'shortPattern').mockReturnValue('DD.MM.YY, HH:mm');
     chats = TestBed.inject(ChatsProvider);
     chats.identify('me', NODE);
     await chats.loadMemory();
@@ -164,9 +166,9 @@ describe('ChatsProvider', () => {
     ['en', '2024-03-13 10:00:00', 'Wednesday 10:00'],
     ['hk', '2024-03-11 10:00:00', '星期壹 10:00'],
     ['en', '2024-03-09 12:01:00', 'Saturday 12:01'],
-    ['en', '2024-03-09 12:00:00', '2024-03-09 12:00'],
+    ['en', '2024-03-09 12:00:00', '09.03.24 12:00'],
     ['', '2024-03-14 08:00:00', 'Yesterday 08:00'],
-    ['', '2024-03-13 10:00:00', '2024-03-13 10:00'],
+    ['', '2024-03-13 10:00:00', '13.03.24 10:00'],
   ])('in "%s" labels a message of %s "%s"', (language, time, label) => {
     vi.useFakeTimers({ now: new Date(2024, 2, 15, 12), toFake: ['Date'] });
     TestBed.inject(LanguageProvider).current = language;

@@ -2,11 +2,13 @@ import { inject, Injectable } from '@angular/core';
 import dayjs from 'dayjs';
 import { Subject } from 'rxjs';
 import type { ChatMemory, ChatMessage, ChatThread, ReadReceipt } from './chat';
+import { DeviceLocale } from '../../platform/device-locale';
 import { DeviceStorage } from '../device-storage';
 import { API, Data, EamServer } from '../server/eam-server';
 import { LanguageProvider } from '../language-provider';
 import { NodeServer } from '../server/node-server';
 import { sameValue } from '../same-value';
+import { datePattern } from '../server/server-time';
 import { SessionEnd } from '../session/session-end';
 
 export const DISCUSSIONS = `${API}/collaboration/discussions`;
@@ -41,6 +43,7 @@ export class ChatsProvider {
   private readonly server = inject(EamServer);
   private readonly node = inject(NodeServer);
   private readonly language = inject(LanguageProvider);
+  private readonly datePattern = datePattern(inject(DeviceLocale).shortPattern());
 
   /** Newest first. */
   threads: ChatThread[] = [];
@@ -298,9 +301,8 @@ export class ChatsProvider {
     const clock = sent.format('HH:mm');
     if (sent.isSame(now, 'day')) return clock;
     if (sent.isSame(now.subtract(1, 'day'), 'day')) return `${this.translateDay(YESTERDAY)} ${clock}`;
-    const date = sent.format('YYYY-MM-DD');
     const day = sent.isAfter(now.subtract(6, 'day')) ? this.translateDay(sent.day()) : '';
-    return `${day || date} ${clock}`;
+    return `${day || sent.format(this.datePattern)} ${clock}`;
   }
 
   translateDay(index: number): string {

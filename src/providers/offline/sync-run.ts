@@ -56,13 +56,11 @@ export class SyncRun implements Round {
   private readonly carrying = new Set<Load[]>();
   /** Files that found no answer. */
   private readonly lost: unknown[] = [];
-  private renewing?: Promise<boolean>;
 
   constructor(
     private readonly delivery: Delivery,
     private readonly outbox: Outbox,
     private readonly requests: QueueRequests,
-    private readonly renewLogin: () => Promise<boolean>,
     private readonly includes: (entry: Waiting) => boolean = () => true,
   ) {}
 
@@ -91,14 +89,13 @@ export class SyncRun implements Round {
     else if (queue !== 'sync_attachment' && queue !== 'sync_fa') await this.request([], () => this.requests.sync([]));
   }
 
-  /** An expired login is renewed once for all that meet it. */
   async request<Reply>(entries: readonly Waiting[], send: () => Promise<Reply>): Promise<Reply> {
     const isFile = entries[0]?.queued.queue === 'sync_attachment';
     return (isFile ? this.files : this.edits).pass(async () => {
       if (this.ended) throw new RequestFailure({ ended: true });
       if (this.failure && !isFile) throw this.failure;
       try {
-        const reply = await this.renewed(send);
+        const reply = await send();
         this.edits.open(EDITS);
         this.answer = reply;
         return reply;
@@ -174,19 +171,6 @@ export class SyncRun implements Round {
       }
     }
     this.carrying.delete(loads);
-  }
-
-  private async renewed<Reply>(send: () => Promise<Reply>): Promise<Reply> {
-    const { renewing } = this;
-    try {
-      return await send();
-    } catch (failure) {
-      if (!(failure instanceof RequestFailure) || failure.code !== 401) throw failure;
-      // Another request may have met it first.
-      if (this.renewing === renewing) this.renewing = this.renewLogin();
-      if (!(await this.renewing)) throw failure;
-      return send();
-    }
   }
 }
 

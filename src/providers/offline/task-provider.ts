@@ -297,7 +297,7 @@ export class TaskProvider {
   ): Promise<unknown> {
     if (this.run) return undefined;
     const { delivery, outbox, requests } = this;
-    const run = (this.run = new SyncRun(delivery, outbox, requests, () => this.auth.refreshJWT(), includes));
+    const run = (this.run = new SyncRun(delivery, outbox, requests, includes));
     let failure: unknown;
     try {
       await work(run);

@@ -141,16 +141,10 @@ describe('AttachmentProvider', () => {
     expect([ask.mock.calls.length, fake.requests.length, disk.size]).toEqual([1, 1, 0]);
   });
 
-  it('renews an expired session once rather than lose a file', async () => {
-    fake.on(UPLOAD, () => (fake.requests.length > 1 ? accepted : { error: { code: 401, message: 'SESSION_EXPIRED' } }));
-    disk.set('captures/Pump 1_2.jpg', new Blob(['picture']));
-    const renew = vi.spyOn(TestBed.inject(AuthProvider), 'refreshJWT').mockResolvedValue(true);
-    expect(await attCtrl.uploadAttachment(upload)).toMatchObject({ id: 7 });
-
+  it('keeps a file whose session has ended for the next one', async () => {
     fake.on(UPLOAD, { error: { code: 401, message: 'SESSION_EXPIRED' } });
     disk.set('captures/Pump 1_2.jpg', new Blob(['picture']));
     expect(await attCtrl.uploadAttachment(upload)).toBe(false);
-    expect(renew).toHaveBeenCalledTimes(2);
     expect(dialogs.handle_error).toHaveBeenCalledOnce();
     // It waits for the next session, and isn't cleared away with what old forms have left.
     expect(TestBed.inject(Outbox).of('sync_attachment')).toMatchObject([upload]);

@@ -11,7 +11,8 @@ import { Data, EamServer, MOBILE } from '../server/eam-server';
 import { mimeType } from './mime-types';
 import { AttachmentEntry, attachmentEntry, Queued } from '../offline/entries';
 import { Outbox } from '../offline/outbox';
-import { isOffline, RequestFailure } from '../server/request-failure';
+import { endsSession } from '../offline/refusal';
+import { isOffline } from '../server/request-failure';
 import { SentOnce } from '../server/sent-once';
 
 /** This site reads the type plates off its pictures. */
@@ -218,14 +219,11 @@ export class AttachmentProvider {
 
   /** Undefined when the user gives up, null when the session has ended. */
   private async persist<Result>(name: string, send: () => Promise<Result>): Promise<Result | undefined | null> {
-    let renewed = false;
     for (;;) {
       try {
         return await send();
       } catch (failure) {
-        if (failure instanceof RequestFailure && (failure.ended || failure.code === 401)) {
-          // A picture outlives an expired session, unless the user has moved on to another device (`keys` names it).
-          if (!failure.ended && !failure.keys && !renewed && (renewed = await this.auth.refreshJWT())) continue;
+        if (endsSession(failure)) {
           this.dialogCtrl.handle_error(failure);
           return null;
         }

@@ -6,7 +6,7 @@ const data = {
   last_update: '2024-03-05 14:07:09',
   config: [
     { id: 29, value: '0' },
-    { id: '5', value: '1' },
+    { id: '5', value: 1 },
     { id: 29, value: '1' },
   ],
   freefields: [{ module: 'sp_list', name: 'b' }, { module: 'wo' }, { module: 'sp_list', name: 'a' }],

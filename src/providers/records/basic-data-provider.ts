@@ -73,7 +73,7 @@ export class BasicDataProvider {
 
   /** The value of a configuration (see `CONFIG`); "" when the server set none. */
   config(number: number): string {
-    return this.basic_data?.config?.findLast(({ id }) => sameValue(id, number))?.value ?? '';
+    return String(this.basic_data?.config?.findLast(({ id }) => sameValue(id, number))?.value ?? '');
   }
 
   getFreefields(module: string): Freefield[] {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { FakeServer } from '../../testing/fake-server';
+import { FakeServer, SeenRequest } from '../../testing/fake-server';
 import { codeInPath, EamServer } from './eam-server';
 import { isOffline, RequestFailure } from './request-failure';
 import { ServiceUrlProvider } from './service-url-provider';
@@ -67,6 +67,61 @@ describe('EamServer', () => {
     const failure = await failureOf(server.post('/tarvo/mobile/api/v1/login', { user_password: 'secret' }));
     expect(failure.status).toBe(0);
     expect(fake.requests).toEqual([]);
+  });
+
+  describe('with an expired login', () => {
+    const refusal = (keys?: object) => ({ error: { code: 401, message: 'SESSION_EXPIRED', keys } });
+    const renewLogin = vi.fn<() => Promise<unknown>>();
+
+    beforeEach(() => {
+      server.token = 'old';
+      server.renewLogin = renewLogin.mockReset().mockImplementation(async () => (server.token = 'new'));
+      fake.on('POST /record', ({ headers }: SeenRequest) =>
+        headers['Authorization'] === 'Bearer new' ? { data: { id: 1 } } : refusal(),
+      );
+    });
+
+    it('renews it once for all requests, and sends each again whole', async () => {
+      fake.on('GET /file', ({ headers }: SeenRequest) =>
+        headers['Authorization'] === 'Bearer new' ? new Response('%PDF') : new Response(null, { status: 401 }),
+      );
+      // Of the renewal itself the server may take note before the app does.
+      fake.on('PUT /late', async ({ headers }: SeenRequest) => {
+        if (headers['Authorization'] === 'Bearer new') return {};
+        await vi.waitFor(() => expect(server.token).toBe('new'));
+        return refusal({ model: 'P1' });
+      });
+      const form = new FormData();
+      form.set('file', new Blob(['picture']));
+      const requests = [server.post('/record', { name: 'Leak' }), server.post('/record', form), server.put('/late')];
+      await Promise.all([...requests, server.file('/file')]);
+      expect(renewLogin).toHaveBeenCalledOnce();
+      expect(fake.requests).toHaveLength(8);
+      const bodies = fake.seen('POST /record').map(({ body }) => body);
+      expect(bodies).toEqual([{ name: 'Leak' }, form, { name: 'Leak' }, form]);
+    });
+
+    it.each<[string, object | undefined, () => Promise<unknown>, number, Partial<RequestFailure>]>([
+      ['another device has taken over', { model: 'P1' }, async () => undefined, 1, { code: 401 }],
+      ['the password is refused', undefined, async () => false, 1, { code: 401 }],
+      ['the new one is refused, too', undefined, async () => (server.token = 'newer'), 2, { code: 401 }],
+      ['there is no network', undefined, () => Promise.reject(new RequestFailure({})), 1, { status: 0 }],
+    ])('tells it when %s', async (_, keys, renew, sent, failure) => {
+      fake.on('POST /record', refusal(keys));
+      renewLogin.mockImplementation(renew);
+      expect(await failureOf(server.post('/record'))).toMatchObject(failure);
+      expect(fake.requests).toHaveLength(sent);
+      expect(renewLogin).toHaveBeenCalledTimes(keys ? 0 : 1);
+    });
+
+    it('sends nothing again for a session that has ended meanwhile', async () => {
+      renewLogin.mockImplementation(async () => {
+        server.endSession();
+        server.token = 'of the next user';
+      });
+      expect((await failureOf(server.post('/record'))).ended).toBe(true);
+      expect(fake.requests).toHaveLength(1);
+    });
   });
 
   it('gives the bytes of a file, but not a refusal in its place', async () => {

@@ -62,6 +62,9 @@ export class EamServer {
 
   /** The login token, read anew for each request. */
   token = '';
+  /** Signs the user in anew without a word: sets `token`, or fails when the server can't be asked. */
+  renewLogin?: () => Promise<unknown>;
+  private renewing?: Promise<unknown>;
 
   get<Reply>(path: string, options?: RequestOptions): Promise<Reply> {
     return this.request('GET', path, undefined, options);
@@ -146,8 +149,10 @@ export class EamServer {
     const giveUp = () => request.abort('ended');
     signal?.addEventListener('abort', giveUp);
     if (signal?.aborted) giveUp();
-    try {
+    let token = '';
+    const exchange = async () => {
       await this.serviceURL.ready;
+      ({ token } = this);
       const url = (baseUrl ?? this.serviceURL.purl) + path + queryOf(query);
       // Without a host the browser would take the path's first segment, or its own page's address, for the server.
       if (!/^https?:\/\/[^/\\?#\s]/.test(url)) throw new RequestFailure({ status: 0 });
@@ -158,7 +163,7 @@ export class EamServer {
         // Else the browser keeps a repeated reading back until the one before, which hangs, has ended.
         cache: 'no-store',
         headers: {
-          ...(authorized && { Authorization: `Bearer ${this.token}` }),
+          ...(authorized && { Authorization: `Bearer ${token}` }),
           ...(body !== undefined && !isForm && { 'Content-Type': 'application/json' }),
         },
         body: body === undefined || isForm ? body : JSON.stringify(body),
@@ -172,7 +177,15 @@ export class EamServer {
           body: parse(text) ?? (text || undefined),
         });
       }
-      return await read(response, wait);
+      return read(response, wait);
+    };
+    try {
+      return await exchange().catch(async (failure: unknown) => {
+        const isExpired = authorized && failure instanceof RequestFailure && failure.code === 401;
+        if (!isExpired || !(await this.hasRenewed(token, failure))) throw failure;
+        wait();
+        return exchange();
+      });
     } catch (error) {
       if (request.signal.aborted) {
         throw new RequestFailure(request.signal.reason === 'ended' ? { ended: true } : { timedOut: true });
@@ -183,6 +196,16 @@ export class EamServer {
       signal?.removeEventListener('abort', giveUp);
       this.running.delete(request);
     }
+  }
+
+  /** Whether there is a newer login than the one that was refused. All that meet an expired one share its renewal. */
+  private async hasRenewed(token: string, { keys }: RequestFailure): Promise<boolean> {
+    // `keys` names the device to which the user has moved on: taking the login back would end the work there.
+    if (token === this.token && !keys) {
+      this.renewing ??= this.renewLogin?.().finally(() => (this.renewing = undefined));
+    }
+    await this.renewing;
+    return token !== this.token;
   }
 }
 

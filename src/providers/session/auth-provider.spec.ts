@@ -3,6 +3,7 @@ import { GeoLocation } from '../../platform/geo-location';
 import { SystemNotifications } from '../../platform/system-notifications';
 import { settings } from '../../settings';
 import { FakeServer } from '../../testing/fake-server';
+import { ChatsProvider } from '../chat/chats-provider';
 import { AuthProvider } from './auth-provider';
 import type { LoginPreferences, NodeSocket } from './login';
 import { NotificationsProvider } from '../notifications-provider';
@@ -88,6 +89,17 @@ describe('AuthProvider', () => {
     expect(server.seen('POST /registration')[0].body).toMatchObject({ employee_push_id: 'fetched' });
   });
 
+  it.each([
+    ['null', 'fetched'],
+    ['p5', 'p5'],
+  ])('knows the user of a site that polls, with the push id "%s", as %s', async (push_id, known) => {
+    server.on('GET /', { data: { items: [], employee_push_id: 'fetched' } });
+    auth.setPreferences(preferencesOf({ push_id }));
+    auth.startCheckNotification();
+    await vi.waitFor(() => expect(TestBed.inject(ChatsProvider).my_push_id).toBe(known));
+    auth.endSession();
+  });
+
   it('reports no place and fetches no notification once the session has ended', async () => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
     server.on('GET /tarvo', { data: { items: [{ content: 'Hello', extra_type: 'wo', extra_id: 4 }] } });
@@ -133,6 +145,17 @@ describe('AuthProvider', () => {
     expect(await auth.refreshJWT()).toBe(true);
     expect(auth.token).toBe('new');
     expect(server.requests[1].body).toEqual({ user_email: 'ana', user_password: 'pw', ldap_ip: '' });
+
+    // Without an answer the login may still be good; a refused one would lock the account in the end.
+    server.on('POST /tarvo/mobile/api/v1/login', () => Promise.reject(new TypeError('Failed to fetch')));
+    await expect(auth.refreshJWT()).rejects.toMatchObject({ status: 0 });
+    server.on('POST /tarvo/mobile/api/v1/login', { error: { code: 401 } });
+    const tries = server.requests.length;
+    expect([await auth.refreshJWT(), await auth.refreshJWT()]).toEqual([false, false]);
+    expect(server.requests).toHaveLength(tries + 1);
+
+    server.on('POST /tarvo/mobile/api/v1/login', { data: { jwt: 'new' } });
+    await auth.login({ user_email: 'ana', user_password: 'pw' });
     await auth.logout();
     expect(await auth.refreshJWT()).toBe(false);
   });

@@ -63,6 +63,7 @@ export class AuthProvider {
   private push_subscription?: ReturnType<typeof setInterval>;
 
   constructor() {
+    this.server.renewLogin = () => this.refreshJWT();
     this.sessionEnd.add(() => {
       clearInterval(this.geo_subscription);
       clearInterval(this.push_subscription);
@@ -81,20 +82,30 @@ export class AuthProvider {
     this.server.token = jwt;
   }
 
-  login(form: LoginRequest): Promise<Data<LoginReply>> {
+  async login(form: LoginRequest): Promise<Data<LoginReply>> {
     this.currentUser = { user_email: form.user_email, user_password: form.user_password };
     const body = { ...form, ldap_ip: this.serviceURL.pldap || '' };
-    return this.server.post(`${MOBILE}/login`, body, { authorized: false, timeout: 10_000 });
+    const options = { authorized: false, timeout: 10_000 };
+    const reply = await this.server.post<Data<LoginReply>>(`${MOBILE}/login`, body, options);
+    // Something else answers at that address.
+    if (!reply.data?.jwt) throw new RequestFailure({ status: 200 });
+    return reply;
   }
 
-  /** Renews an expired token without the user; false when the server doesn't take the login any more. */
+  /**
+   * Renews an expired token without the user; false when the server doesn't take the login any more. Fails when the
+   * server gives no answer to that.
+   */
   async refreshJWT(): Promise<boolean> {
     if (!this.currentUser) return false;
     try {
       this.token = (await this.login(this.currentUser)).data.jwt;
       return true;
     } catch (failure) {
-      console.debug('The login could not be renewed', failure);
+      const isRefused = failure instanceof RequestFailure && (failure.code === 401 || typeof failure.body === 'object');
+      if (!isRefused) throw failure;
+      // The same password again and again would lock the account.
+      this.currentUser = undefined;
       return false;
     }
   }
@@ -103,10 +114,13 @@ export class AuthProvider {
   async isPassword(user_password: string): Promise<boolean> {
     const { currentUser } = this;
     if (!currentUser) return false;
-    this.currentUser = { ...currentUser, user_password };
-    const isTaken = await this.refreshJWT();
-    if (!isTaken) this.currentUser = currentUser;
-    return isTaken;
+    let isTaken = false;
+    try {
+      this.currentUser = { ...currentUser, user_password };
+      return (isTaken = await this.refreshJWT());
+    } finally {
+      if (!isTaken) this.currentUser = currentUser;
+    }
   }
 
   /** The user has a new password: it isn't expired, and the next silent login needs it. */
@@ -213,7 +227,7 @@ export class AuthProvider {
   }
 
   startCheckNotification(): void {
-    this.chats.identify(this.preferences.user.push_id ?? '');
+    void inBackground(async () => this.chats.identify(await this.findPushId()));
     clearInterval(this.push_subscription);
     this.push_subscription = setInterval(() => void this.CheckNotification(), POLL_PERIOD);
     void this.CheckNotification();
@@ -275,16 +289,22 @@ export class AuthProvider {
   connectNode(socket?: NodeSocket): Promise<void> {
     this.node_url = this.nodeAddress(socket);
     return inBackground(async () => {
-      const { user } = this.preferences;
-      if (!user.push_id || ['null', 'undefined'].includes(user.push_id)) {
-        const path = `${API}/collaboration/employee_push_id`;
-        const { data } = await this.server.get<Data<{ employee_push_id?: string }>>(path, { timeout: 10_000 });
-        if (!data.employee_push_id) return;
-        user.push_id = data.employee_push_id;
-      }
-      void this.notifications.connectLocalNode(this.node_url, user.push_id, () => this.token);
+      const push_id = await this.findPushId();
+      if (!push_id) return;
+      void this.notifications.connectLocalNode(this.node_url, push_id, () => this.token);
       await this.registerDevice();
     });
+  }
+
+  /** By which the user's own messages are known; some logins don't tell it. */
+  private async findPushId(): Promise<string> {
+    const { user } = this.preferences;
+    if (!user.push_id || ['null', 'undefined'].includes(user.push_id)) {
+      const path = `${API}/collaboration/employee_push_id`;
+      const { data } = await this.server.get<Data<{ employee_push_id?: string }>>(path, { timeout: 10_000 });
+      user.push_id = data.employee_push_id ?? '';
+    }
+    return user.push_id;
   }
 
   /** Registers the device for push, always on a cloud node server. */

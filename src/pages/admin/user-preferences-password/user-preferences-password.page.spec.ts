@@ -73,10 +73,10 @@ it('carries a changed password on to the silent and the remembered login, and a 
 
 it('knows its own change again when only the answer was lost', async () => {
   let password = 'old';
-  const refusal = { error: { code: 403 } };
+  const [login, refusal] = [{ data: { jwt: 'new' } }, { error: { code: 403 } }];
   type Body = { old_password?: string; new_password: string; user_password?: string };
   const server = new FakeServer()
-    .on(`POST ${PATH}/login`, ({ body }: { body: Body }) => (body.user_password === password ? { data: {} } : refusal))
+    .on(`POST ${PATH}/login`, ({ body }: { body: Body }) => (body.user_password === password ? login : refusal))
     .on(`PUT ${PATH}/admin/employees/current/password`, ({ body }: { body: Body }) => {
       if (body.old_password !== password) return refusal;
       password = body.new_password;

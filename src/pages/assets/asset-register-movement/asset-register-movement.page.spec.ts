@@ -54,7 +54,7 @@ describe('AssetRegisterMovementPage', () => {
     { workflows: [20], item: null, offers: [] },
     { workflows: [19], item: null, offers: ['CANCEL', 'SAVE off'] },
     { workflows: [19], item: stored, offers: ['CANCEL', 'SAVE'] },
-    { workflows: [20], item: stored, offers: ['DECLINE', 'ACCEPT', 'CANCEL'] },
+    { workflows: [20], item: stored, offers: ['DECLINE', 'ACCEPT'] },
     { workflows: [19, 20], item: { ...stored, movement_status: '6' }, offers: [] },
   ])('offers $offers to the workflows $workflows', async ({ workflows, item, offers }) => {
     fake.on(`GET ${PATH}`, { data: { item } });
@@ -113,7 +113,7 @@ describe('AssetRegisterMovementPage', () => {
       movement_time: '2026-01-15T08:30:00+01:00',
       location_id: 1,
     });
-    await vi.waitFor(() => expect(buttons()).toEqual(['DECLINE', 'ACCEPT', 'CANCEL']));
+    await vi.waitFor(() => expect(buttons()).toEqual(['DECLINE', 'ACCEPT']));
     // The server tells only of what waits; here it does so in the lost answer's place.
     fake.on(`PUT ${PATH}/9`, () => {
       fake.on(`GET ${PATH}`, { data: { item: null } });
@@ -134,7 +134,7 @@ describe('AssetRegisterMovementPage', () => {
     await vi.waitFor(() => expect(said.mock.lastCall?.[1]).toBe('CHANGED_MEANWHILE'));
     await vi.waitFor(() => expect(page.record.isChanging).toBe(false));
     expect([textOf(fixture).includes('L3 Roof'), fake.seen(`PUT ${PATH}`)]).toEqual([true, []]);
-    expect(buttons()).toEqual(['DECLINE', 'ACCEPT', 'CANCEL']);
+    expect(buttons()).toEqual(['DECLINE', 'ACCEPT']);
   });
 
   it('offers nothing to save when it could not be loaded', async () => {

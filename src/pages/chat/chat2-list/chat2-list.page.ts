@@ -7,6 +7,7 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SearchBar } from '../../../components/paged-list/search-bar';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SignsOut } from '../../../components/signs-out';
 import type { ChatMessage, ChatThread } from '../../../providers/chat/chat';
 import { ChatsProvider } from '../../../providers/chat/chats-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -23,7 +24,7 @@ declare module '../../../providers/navigation/pages' {
 /** The user's discussions, newest first. */
 @Component({
   selector: 'page-chat2-list',
-  imports: [SCREEN_PARTS, ChatAvatar, IonBadge, IonRefresher, IonRefresherContent, SearchBar],
+  imports: [SCREEN_PARTS, ChatAvatar, IonBadge, IonRefresher, IonRefresherContent, SearchBar, SignsOut],
   templateUrl: './chat2-list.page.html',
   styleUrl: './chat2-list.page.css',
 })

@@ -113,7 +113,7 @@ export class EngCalibrationsCreatePage {
   /** What wasn't saved doesn't go into the archive. */
   async archive(item: Draft<Calibration>): Promise<void> {
     await this.saving.run(async () => {
-      if (!(await this.confirm())) return;
+      if (!(await this.confirm('CALIBRATION_P.SURE_ARCHIVE'))) return;
       await this.server.delete(this.path);
       const closed = { ...item.value, calibration_status: ARCHIVED };
       if (item.changed) item.value = closed;
@@ -128,7 +128,7 @@ export class EngCalibrationsCreatePage {
   /** A new status is a step of its own, which the user has to confirm. */
   private async update(item: Draft<Calibration>, step?: Partial<Calibration>): Promise<void> {
     await this.saving.run(async () => {
-      if (step && !(await this.confirm())) return;
+      if (step && !(await this.confirm('CALIBRATION_P.SURE_CANCEL'))) return;
       const saved = item.saving();
       await this.server.put(this.path, { ...item.value, ...step });
       saved(step);
@@ -136,7 +136,7 @@ export class EngCalibrationsCreatePage {
     });
   }
 
-  private confirm(): Promise<boolean> {
-    return this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL');
+  private confirm(question: string): Promise<boolean> {
+    return this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL');
   }
 }

@@ -194,7 +194,8 @@ export class MrCreatePage implements OnDestroy {
   async removeAtt(attachment: Attachment): Promise<void> {
     await this.removing.run(async () => {
       const { id, name } = attachment;
-      const deleted = id === undefined ? this.discard(name) : this.server.delete(`${REQUESTS}/${this.mr.mr_id}/attachments/${id}`);
+      const deleted =
+        id === undefined ? this.discard(name) : this.server.delete(`${REQUESTS}/${this.mr.mr_id}/attachments/${id}`);
       await deleted.catch((failure: unknown) => {
         // An earlier deletion had no answer.
         if (!refusedWith(failure, 404)) throw failure;

@@ -150,8 +150,6 @@ export class LoginPage implements OnDestroy {
     let reply: LoginReply;
     try {
       reply = (await this.dialogCtrl.whileLoading(this.auth.login(request))).data;
-      // Something else answers at that address.
-      if (!reply?.jwt) throw new RequestFailure({ status: 200 });
     } catch (failure) {
       await this.dialogCtrl.stdAlert('ALERT', await this.refusal(failure), 'OK');
       return;

@@ -3,6 +3,7 @@ import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { SignsOut } from '../../../components/signs-out';
 import '../../../components/icons';
 import { AttachmentProvider } from '../../../providers/records/attachment-provider';
 import { SystemNotifications } from '../../../platform/system-notifications';
@@ -86,7 +87,7 @@ const TABS: HomeTab[] = [
 /** Home: up to five tabs, each with a stack of screens of its own. */
 @Component({
   selector: 'page-menu-main',
-  imports: [SCREEN_PARTS, IonBadge, IonTabBar, IonTabButton, PageStack],
+  imports: [SCREEN_PARTS, IonBadge, IonTabBar, IonTabButton, PageStack, SignsOut],
   templateUrl: './menu-main.page.html',
   styleUrl: './menu-main.page.css',
 })

@@ -75,8 +75,4 @@ export class ModalNotificationPage {
   openPreference(): void {
     void this.navigation.push('UserPreferencesPage');
   }
-
-  dismiss(): void {
-    void this.navigation.closePage(this);
-  }
 }

@@ -28,7 +28,7 @@ interface Certificate {
   selector: 'page-risk-certificate',
   imports: [SCREEN_PARTS, ExpiryBadge, RecordHead, RenewalList],
   template: `
-    <page-header heading="MENU.CERTIFICATES" [bell]="false" />
+    <page-header heading="CERTIFICATE_P.CERTIFICATE" [bell]="false" />
     <ion-content>
       @if (record.value; as certificate) {
         <record-head [name]="certificate.item.certificate_name">

@@ -78,7 +78,7 @@ export class RiskTestsPage {
   }
 
   protected get title(): string {
-    return `${this.dialogCtrl.text('MENU.TESTS')} ${this.record.value?.item.test_id ?? ''}`;
+    return `${this.dialogCtrl.text('TEST_P.TEST')} ${this.record.value?.item.test_id ?? ''}`;
   }
 
   protected rows(test: RiskTest): ValueRow[] {

@@ -33,7 +33,7 @@ interface TrainingRecord {
   selector: 'page-risk-trainings',
   imports: [SCREEN_PARTS, AttachmentList, RecordHead],
   template: `
-    <page-header heading="MENU.TRAININGS" [bell]="false" />
+    <page-header heading="TRAINING_P.TRAINING" [bell]="false" />
     <ion-content>
       @if (record.value; as training) {
         @let item = training.item;

@@ -210,7 +210,10 @@ export class WorkOrderExecution {
   /** Tells the user of the first obstacle that stands. */
   async stoppedBy(...obstacles: Obstacle[]): Promise<boolean> {
     const first = obstacles.find((obstacle) => obstacle.stands(this));
-    if (first) await this.dialogCtrl.stdAlert('ALERT', first.text, first.button);
+    if (first) {
+      const text = [this.dialogCtrl.text(first.text), ...(first.missing?.(this) ?? [])].join('\n');
+      await this.dialogCtrl.stdAlert('ALERT', text, first.button);
+    }
     if (first === tasksOpen) this.unfinished.next();
     return !!first;
   }
@@ -278,8 +281,9 @@ export class WorkOrderExecution {
       this.endLoading();
       if (isRefusal(failure)) return await this.reject(failure);
       const isFault = !(failure instanceof RequestFailure);
-      if (!(this.loaded || hasCopy)) this.failure = isFault ? 'ERROR' : 'NO_NETWORK';
-      if (endsSession(failure) || (isFault && this.failure)) this.dialogCtrl.handle_error(failure);
+      const isEnd = endsSession(failure);
+      if (!(this.loaded || hasCopy)) this.failure = isFault ? 'ERROR' : isEnd ? 'SESSION_EXPIRED' : 'NO_NETWORK';
+      if (isEnd || (isFault && this.failure)) this.dialogCtrl.handle_error(failure);
       else if (this.failure) return;
       else if (!this.loaded) await this.displayCopy();
       else if (!wasSlow || !hasCopy) this.sayOffline();

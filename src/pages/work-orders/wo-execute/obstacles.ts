@@ -3,7 +3,7 @@ import { isDone } from '../tasks/task-result';
 import { ON_GOING } from '../work-order-status';
 import type { WorkOrderExecution } from './execution';
 import { isFailureAnalysisFilled } from './failure-analysis';
-import { canStartWorkOrder, isFieldRequired } from './required-fields';
+import { emptyBeforeStart, isFieldRequired } from './required-fields';
 import { hasHours } from './worked-hours';
 
 /** What keeps a work order from its next step: the alert that says so, and when it does. */
@@ -11,6 +11,8 @@ export interface Obstacle {
   text: string;
   button: 'OK' | 'CLOSE';
   stands(execution: WorkOrderExecution): boolean;
+  /** The labels of what is missing: the site may hide the field itself. */
+  missing?(execution: WorkOrderExecution): string[];
 }
 
 const obstacle = (text: string, stands: Obstacle['stands'], button: Obstacle['button'] = 'CLOSE'): Obstacle => ({
@@ -31,11 +33,14 @@ export const photoMissing = obstacle(
   'OK',
 );
 
-export const fieldsEmpty = obstacle(
-  'WO_P.DIALOG.CANNOT_START_FREEFIELDS',
-  ({ wo, freefields }) => !canStartWorkOrder(freefields, wo),
-  'OK',
-);
+export const fieldsEmpty: Obstacle = {
+  ...obstacle(
+    'WO_P.DIALOG.CANNOT_START_FREEFIELDS',
+    ({ wo, freefields }) => emptyBeforeStart(freefields, wo).length > 0,
+    'OK',
+  ),
+  missing: ({ wo, freefields }) => emptyBeforeStart(freefields, wo).map(({ description }) => description),
+};
 
 export const nobodyWorked = obstacle(
   'NO_EMPLOYEE_FILLED',

@@ -1,6 +1,6 @@
 import type { Freefield } from '../../../providers/records/basic-data';
 import { blankWorkOrder } from '../work-order';
-import { canStartWorkOrder, isFFdisplayed, isFFreq } from './required-fields';
+import { emptyBeforeStart, isFFdisplayed, isFFreq } from './required-fields';
 
 type Marks = Partial<Pick<Freefield, 'status' | 'required'>>;
 
@@ -35,6 +35,6 @@ it.each<[required: unknown, isRequired: boolean, blocksStart: boolean]>([
   expect(isFFreq(marked, wo)).toBe(isRequired);
   // What comes before it in the list changes nothing, nor that it doesn't show.
   const fields = [field({ required: null } as never), marked];
-  expect(canStartWorkOrder(fields, { ...wo, wo_ff_1: '' })).toBe(!blocksStart);
-  expect(canStartWorkOrder(fields, { ...wo, wo_ff_1: '0' })).toBe(true);
+  expect(emptyBeforeStart(fields, { ...wo, wo_ff_1: '' })).toEqual(blocksStart ? [marked] : []);
+  expect(emptyBeforeStart(fields, { ...wo, wo_ff_1: '0' })).toEqual([]);
 });

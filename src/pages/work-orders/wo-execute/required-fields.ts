@@ -15,12 +15,11 @@ export function isFFreq({ required }: Field, { type_code }: WorkOrder): boolean 
   return types.includes('1') || types.includes(type_code);
 }
 
-/** Whether the free fields that the site wants filled before the work have a value; also those that don't show. */
-export function canStartWorkOrder(freefields: Field[], wo: WorkOrder): boolean {
-  return freefields.every((field) => {
-    const isAsked = String(field.required).split(',').includes('start') && isFFreq(field, wo);
-    return !isAsked || !!wo[field.name];
-  });
+/** The free fields that the site wants filled before the work, and that have no value; also those that don't show. */
+export function emptyBeforeStart<Row extends Field>(freefields: Row[], wo: WorkOrder): Row[] {
+  return freefields.filter(
+    (field) => String(field.required).split(',').includes('start') && isFFreq(field, wo) && !wo[field.name],
+  );
 }
 
 /** Whether a repair needs its downtime or its losses before it is accepted. */
