@@ -7,11 +7,12 @@ function asHtml(text: string): string {
   return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 }
 
-/** What was typed in each entry of a running feedback, and when. */
-export function feedbackTexts(feedback: string): { text: string; time: string }[] {
-  const entries = feedback.matchAll(/ - (\d{4}-\d\d-\d\d \d\d:\d\d)<\/strong><hr><p>([^]*?)<\/p>/g);
-  return [...entries].map(([, time, text]) => ({
-    time,
-    text: text.replaceAll('&lt;', '<').replaceAll('&gt;', '>').replaceAll('&amp;', '&'),
-  }));
+/** What was typed in each entry of a running feedback, by whom and when. */
+export function feedbackTexts(feedback: string): { author: string; text: string; time: string }[] {
+  const page = new DOMParser().parseFromString(feedback, 'text/html');
+  return [...page.querySelectorAll('strong + hr + p')].map((typed) => {
+    const heading = typed.previousElementSibling!.previousElementSibling!.textContent;
+    const [author, time] = [heading.slice(0, -' - YYYY-MM-DD HH:mm'.length), heading.slice(-'YYYY-MM-DD HH:mm'.length)];
+    return { author, time, text: typed.textContent };
+  });
 }
