@@ -142,7 +142,7 @@ describe('WorkOrderExecution', () => {
     const { user_id } = user;
     user.user_id = 8;
     fake.on('PUT ', { data: {} });
-    const tab = { ...execution['stored']! };
+    const tab = structuredClone(execution['stored']!);
     await new Promise((resolve) => setTimeout(resolve, 2));
     await taskCtrl.sync();
     user.user_id = user_id;
