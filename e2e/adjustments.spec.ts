@@ -3,7 +3,7 @@ import { loseAnswer, openStockTile, quantityInStock, readLabels } from './docume
 import { answerAlert, expect, signIn, test } from './support';
 
 test.describe('a storekeeper who counts', () => {
-  test.use({ user: 'rosa@nord.example', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
+  test.use({ user: 'rosa@nord.example' });
 
   const adjustment = (page: Page) => page.locator('page-stock-adjustments-create');
   const line = (page: Page) => page.locator('page-stock-adjustments-sp');
@@ -61,7 +61,7 @@ test.describe('a storekeeper who counts', () => {
     await adjustment(page).getByRole('button', { name: 'Save adjustment' }).click();
     await adjustment(page).getByRole('button', { name: 'Add a spare part' }).click();
     await line(page).locator('ion-footer').getByRole('button', { name: 'Scan' }).click();
-    await demo.rules(...loseAnswer('POST M/stock/adjustments'));
+    await demo.rules(loseAnswer('POST M/stock/adjustments'));
     await count(page, 'BL-5001', String(before - 1));
     await expect(line(page).locator('ion-list').last()).toContainText('BL-5001');
     await demo.clear();

@@ -4,14 +4,8 @@ import { openTile, reader } from './support';
 /** Opens a tile of the stock's tab. */
 export const openStockTile = (page: Page, name: string) => openTile(page, name, 'Stock');
 
-/**
- * The answer is lost after the server has acted. The browser then repeats the request by itself, which is in vain until
- * the rules are cleared.
- */
-export const loseAnswer = (match: string) => [
-  { match, times: 1, drop: 'after' as const },
-  { match, drop: true as const },
-];
+/** The answer is lost after the server has acted. */
+export const loseAnswer = (match: string) => ({ match, times: 1, drop: 'after' as const });
 
 /** The handheld reads these labels, one after the other. */
 export const readLabels = (page: Page, ...codes: string[]) =>

@@ -52,7 +52,7 @@ test.describe('a storekeeper with a queue at the counter', () => {
 });
 
 test.describe('a storekeeper who issues to a work order', () => {
-  test.use({ user: 'E138', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
+  test.use({ user: 'E138' });
 
   test('takes its planned parts over, has them approved, and signs for them', async ({ page, demo }) => {
     await signIn(page, demo.user);
@@ -60,7 +60,7 @@ test.describe('a storekeeper who issues to a work order', () => {
     await issue(page).getByText('Browse spare parts').click();
     const planned = page.locator('page-stock-issues-sp-wo');
     await expect(planned.getByRole('checkbox', { checked: true })).toHaveCount(1);
-    await demo.rules(...loseAnswer('POST M/stock/issues'));
+    await demo.rules(loseAnswer('POST M/stock/issues'));
     await planned.getByRole('button', { name: 'Insert Spare Part (1)' }).click();
     const line = issue(page).locator('document-lines ion-item-sliding');
     await expect(line).toHaveCount(1);

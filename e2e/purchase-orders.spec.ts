@@ -35,13 +35,13 @@ async function createOrder(page: Page, description: string) {
 }
 
 test.describe('an order that is approved in several steps', () => {
-  test.use({ user: 'isabelle@nord.example', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
+  test.use({ user: 'isabelle@nord.example' });
 
   test('two answer the same step: one decides, the other learns it', async ({ page, browser, demo }) => {
     await readLabels(page, 'HY-1107', 'BE-4205');
     await signIn(page, demo.user);
     await createOrder(page, 'For the standstill');
-    await demo.rules(...loseAnswer('POST A/admin/process_workflow_init'));
+    await demo.rules(loseAnswer('POST A/admin/process_workflow_init'));
     await order(page).getByText('Submit Workflow').click();
     await answerAlert(page, 'OK', 'Are you sure');
     await expect(order(page).getByText('5. Submitted')).toBeVisible();
@@ -74,7 +74,7 @@ test.describe('an order that is approved in several steps', () => {
     await page.getByRole('button', { name: 'Back' }).last().click();
     const row = page.locator('page-purchase-orders-list ion-item', { hasText: 'For the standstill' });
     await row.click();
-    await demo.rules(...loseAnswer('POST A/admin/process_workflow'));
+    await demo.rules(loseAnswer('POST A/admin/process_workflow'));
     await answer(page, 'Approve', 'Go');
     await expect(order(page).getByText('6. Validated')).toBeVisible();
     await expect(order(page).locator('order-approval ion-item')).toHaveCount(2);

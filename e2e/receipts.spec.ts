@@ -2,7 +2,7 @@ import { loseAnswer, openStockTile, quantityInStock, readLabels } from './docume
 import { answerAlert, expect, signIn, test } from './support';
 
 test.describe('a storekeeper at the goods entrance', () => {
-  test.use({ user: 'E135', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
+  test.use({ user: 'E135' });
 
   test('books what a supplier brought: scan, quantity, next; lost answers book nothing twice', async ({
     page,
@@ -22,7 +22,7 @@ test.describe('a storekeeper at the goods entrance', () => {
     await page.locator('page-modal-search-supplier').getByText('Osaka Seiki').click();
     await receipt.getByLabel('Delivery Note').fill('LS 88');
 
-    await demo.rules(...loseAnswer('POST M/stock/receipts'));
+    await demo.rules(loseAnswer('POST M/stock/receipts'));
     await save.click();
     await expect(receipt.getByText(/^Receipt \d+$/)).toBeVisible();
     await demo.clear();
@@ -33,7 +33,7 @@ test.describe('a storekeeper at the goods entrance', () => {
     await expect(line.getByLabel('Quantity')).toBeFocused();
     // The comma counts also where the device writes a point.
     await page.keyboard.type('2,5');
-    await demo.rules(...loseAnswer('POST M/stock/receipts'));
+    await demo.rules(loseAnswer('POST M/stock/receipts'));
     await page.keyboard.press('Enter');
     const stored = line.locator('ion-list').last().locator('ion-item', { hasText: 'pc' });
     await expect(stored).toHaveText([/FI-3022/]);

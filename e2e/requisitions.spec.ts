@@ -10,7 +10,7 @@ async function giveReason(page: Page, reason: string) {
 }
 
 test.describe('a part runs out', () => {
-  test.use({ user: 'bruno@nord.example', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
+  test.use({ user: 'bruno@nord.example' });
 
   test('its requisition needs a few taps, and is decided on the phone', async ({ page, browser, demo, request }) => {
     await equip(page);
@@ -20,7 +20,7 @@ test.describe('a part runs out', () => {
     await page.locator('page-stock-spare-parts-list ion-item', { hasText: 'IG-8010' }).click();
     await page.getByRole('button', { name: 'Create requisition' }).click();
     await giveReason(page, 'Repair');
-    await demo.rules(...loseAnswer('POST A/purchase/requisitions'));
+    await demo.rules(loseAnswer('POST A/purchase/requisitions'));
     await requisition(page).getByRole('button', { name: 'Save requisition' }).click();
 
     // The part is there already.

@@ -3,7 +3,7 @@ import { loseAnswer, openStockTile, quantityInStock } from './documents';
 import { answerAlert, expect, signIn, test } from './support';
 
 test.describe('a storekeeper who gets parts back', () => {
-  test.use({ user: 'solveig@nord.example', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
+  test.use({ user: 'solveig@nord.example' });
 
   const screen = (page: Page) => page.locator('page-stock-returns-create');
   const line = (page: Page) => page.locator('page-stock-returns-sp');
@@ -35,7 +35,7 @@ test.describe('a storekeeper who gets parts back', () => {
     await page.keyboard.press('Enter');
     await answerAlert(page, 'Close', 'higher than the issued one');
     await line(page).getByLabel('Return quantity').fill('1');
-    await demo.rules(...loseAnswer('POST M/stock/returns'));
+    await demo.rules(loseAnswer('POST M/stock/returns'));
     await line(page).getByRole('button', { name: 'Insert Spare Part' }).click();
     const stored = screen(page).locator('document-lines ion-item-sliding');
     await expect(stored).toHaveCount(1);

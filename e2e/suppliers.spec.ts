@@ -2,7 +2,7 @@ import { loseAnswer, openStockTile } from './documents';
 import { answerAlert, expect, signIn, test } from './support';
 
 test.describe('a buyer', () => {
-  test.use({ user: 'E128', allowedErrors: [/ERR_EMPTY_RESPONSE/] });
+  test.use({ user: 'E128' });
 
   test('finds a supplier, and adds another under a code that is free', async ({ page, demo }) => {
     await signIn(page, demo.user);
@@ -35,7 +35,7 @@ test.describe('a buyer', () => {
     await form.getByLabel('Code', { exact: true }).fill('FP/1#2');
     await form.getByLabel('Phone').fill('0049 12');
     await expect(form.getByText('This code is valid')).toBeVisible();
-    await demo.rules(...loseAnswer('POST A/purchase/suppliers'));
+    await demo.rules(loseAnswer('POST A/purchase/suppliers'));
     await save.click();
     await answerAlert(page, 'OK', 'successfully created');
     await demo.clear();

@@ -85,6 +85,9 @@ export class Demo {
 
 const MARK = '/tarvo/journey-mark';
 
+/** The browser names each request that was lost on a journey's orders. */
+const LOST = /ERR_INVALID_HTTP_RESPONSE/;
+
 interface Options {
   /** Who the journey is about. */
   user: string;
@@ -113,7 +116,8 @@ export const test = base.extend<Options & { demo: Demo; noPageErrors: void }>({
         if (message.type() === 'error') errors.push(`${message.text()} (${message.location().url})`);
       });
       await use();
-      expect(errors.filter((error) => !allowedErrors.some((allowed) => allowed.test(error)))).toEqual([]);
+      const allowed = [...allowedErrors, LOST];
+      expect(errors.filter((error) => !allowed.some((pattern) => pattern.test(error)))).toEqual([]);
     },
     { auto: true },
   ],

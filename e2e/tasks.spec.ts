@@ -1,9 +1,6 @@
 import type { Page } from '@playwright/test';
 import { answerAlert, equip, expect, openWorkOrder, signIn, test } from './support';
 
-// The browser names each request that the lost connection leaves behind.
-test.use({ allowedErrors: [/socket\.io|ERR_(EMPTY_RESPONSE|CONNECTION_RESET)/] });
-
 const list = (page: Page) => page.locator('wo-tasks');
 const task = (page: Page) => page.locator('page-wo-execute-task');
 const row = (page: Page, name: string) => list(page).locator('ion-item', { hasText: name });

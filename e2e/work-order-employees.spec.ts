@@ -1,8 +1,5 @@
 import { answerAlert, expect, openWorkOrder, signIn, test } from './support';
 
-// The browser names each request that the lost connection leaves behind.
-test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE|ERR_CONNECTION_RESET/] });
-
 test('hours measured out of reach survive a restart and reach the server once', async ({ page, demo }) => {
   const section = page.locator('wo-employees');
   const line = section.locator('ion-item').filter({ hasText: demo.user });

@@ -1,8 +1,5 @@
 import { answerAlert, equip, expect, openWorkOrder, signIn, test } from './support';
 
-// The browser names each request that the lost connection leaves behind.
-test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE|ERR_CONNECTION_RESET/] });
-
 test('a photo and a word about the work wait for the network, and reach the server once', async ({ page, demo }) => {
   await equip(page);
   await signIn(page, demo.user);
@@ -24,6 +21,7 @@ test('a photo and a word about the work wait for the network, and reach the serv
   await expect(feedback).toContainText(text);
   await expect(feedback.getByRole('textbox')).toHaveValue('');
 
+  await expect.poll(() => demo.requests('PUT', '/maintenance/sync')).toHaveLength(1);
   await demo.clear();
   await page.getByRole('button', { name: 'Click to sync off-line data' }).click();
   await answerAlert(page, 'OK');

@@ -12,7 +12,7 @@ async function openList(page: Page, who: string, title: string) {
 }
 
 test.describe('without network', () => {
-  test.use({ allowedErrors: [/ERR_EMPTY_RESPONSE|ERR_CONNECTION|ERR_FAILED/] });
+  test.use({ allowedErrors: [/ERR_CONNECTION|ERR_FAILED/] });
 
   test('a technician finds today’s work and takes it along', async ({ page, demo }) => {
     await openList(page, demo.user, 'Work Orders To Execute');

@@ -1,9 +1,6 @@
 import type { Page } from '@playwright/test';
 import { answerAlert, expect, openWorkOrder, signIn, test } from './support';
 
-// The browser names each request that the lost connection leaves behind.
-test.use({ allowedErrors: [/socket\.io|ERR_EMPTY_RESPONSE|ERR_CONNECTION_RESET/] });
-
 const screen = (page: Page) => page.locator('page-wo-execute');
 const button = (page: Page, name: string) => screen(page).getByRole('button', { name, exact: true });
 

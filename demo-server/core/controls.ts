@@ -1,4 +1,5 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { finished } from 'node:stream/promises';
 import { setTimeout as wait } from 'node:timers/promises';
 import { findPerson } from '../plant/people';
 import type { World } from '../plant/world';
@@ -32,6 +33,16 @@ interface Controlled {
   world: World;
   sessions: Sessions;
   node: NodeChannel;
+}
+
+/**
+ * Browsers send a request again by themselves when a connection that they have used before ends without a word. A word
+ * that is no answer fails the request at once, so that tests decide how often it arrives.
+ */
+async function loseConnection({ raw }: FastifyRequest): Promise<void> {
+  await finished(raw.resume()).catch(() => undefined);
+  await new Promise<void>((done) => raw.socket.end('lost\r\n\r\n', done));
+  raw.socket.destroy();
 }
 
 /** Lets tests make the server slow, refuse, fail or speak up. */
@@ -68,7 +79,7 @@ export function addControls(app: FastifyInstance, { world, sessions, node }: Con
     if (request.raw.socket.destroyed) return reply.hijack();
     if (rule.drop === true) {
       reply.hijack();
-      request.raw.socket.destroy();
+      await loseConnection(request);
       return reply;
     }
     request.loseReply = rule.drop === 'after';
@@ -80,7 +91,7 @@ export function addControls(app: FastifyInstance, { world, sessions, node }: Con
     return undefined;
   });
   app.addHook('onSend', async (request) => {
-    if (request.loseReply) request.raw.socket.destroy();
+    if (request.loseReply) await loseConnection(request);
   });
 
   app.post<{ Body: Rule | Rule[] }>('/demo/rules', ({ body }) => {

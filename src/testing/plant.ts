@@ -1,4 +1,5 @@
 import type { EmployeeLineEdit } from '../providers/offline/entries';
+import { feedbackEntry } from '../providers/offline/feedback-entry';
 
 /** Numbers that look random, and are the same for the same seed. */
 export function randomNumbers(seed: number): () => number {
@@ -170,7 +171,7 @@ function bundleOf({ wo_id, status, fields, tasks, feedback, lines, files, signat
     wo: {
       ...fields,
       ...{ wo_id, wo_status: status, wo_start_time: 0, wo_last_start_time: 0, type_code: '', speciality_code: '' },
-      wo_feedback: feedback.map(({ text }) => `<p>${text}</p>`).join(''),
+      wo_feedback: feedback.map(({ text, time }) => feedbackEntry('Jo', time, text)).join(''),
     },
     tasks: [
       {

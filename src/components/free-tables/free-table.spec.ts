@@ -82,7 +82,7 @@ describe('FreeTable', () => {
       .on('PUT /assets/6', { data: {} });
     const table = TestBed.runInInjectionContext(() => new FreeTable('/assets', 7, 'asset_register_ft1'));
     await table.load();
-    const row: FreetableRow = { a: 1 };
+    const row: FreetableRow = { asset_ft1_id: null, a: 1 };
     await expect(table.save(row)).rejects.toThrow();
     fake.on(`GET ${path}`, read);
     row['a'] = 2;

@@ -85,9 +85,10 @@ export class FreeTable {
   /** The id of a row that has been stored since the table was loaded, by its content. */
   private async findStored(sent: FreetableRow): Promise<FreetableRow | undefined> {
     const { idMember } = this;
+    const { [idMember]: _, ...content } = sent;
     const known = this.items.map((item) => item[idMember]);
     await this.load();
-    const stored = this.items.find((item) => !known.includes(item[idMember]) && sameContent(sent, item));
+    const stored = this.items.find((item) => !known.includes(item[idMember]) && sameContent(content, item));
     return stored && { [idMember]: stored[idMember] };
   }
 

@@ -4,7 +4,7 @@ import { sameValue } from '../same-value';
 import { isNoTime, serverTime } from '../server/server-time';
 import type { TaskGroup, WoTask } from '../records/work-order-task';
 import { EmployeeLineEdit, isIn, Queued, Waiting, WoEditEntry } from './entries';
-import { feedbackEntry } from './feedback-entry';
+import { feedbackEntry, feedbackTexts } from './feedback-entry';
 
 const [ON_GOING, FINISHED] = [5, 6];
 
@@ -32,11 +32,17 @@ export interface WorkOrderRecords {
   acceptance: SignatureRecord;
 }
 
+/** When records were as the server has them. */
+export interface ReadAt {
+  current?: number;
+}
+
 /**
  * Shows what was done in the records as the server had them: with the server's reply for good, without it because the
- * entry waits. New lines and files without an id are no part of the records yet.
+ * entry waits. New lines and files without an id are no part of the records yet. When an answer was lost, the records
+ * may hold already what is sent again.
  */
-export function layEntry(records: WorkOrderRecords, entry: Waiting, reply?: unknown): void {
+export function layEntry(records: WorkOrderRecords & ReadAt, entry: Waiting, reply?: unknown): void {
   const { wo, attachments } = records;
   const { by, at } = entry.queued;
   if (isIn(entry, 'sync_status')) {
@@ -45,12 +51,18 @@ export function layEntry(records: WorkOrderRecords, entry: Waiting, reply?: unkn
       const { updated = entry.t } = (reply as Partial<Data<Written>>).data ?? {};
       wo[isNoTime(wo.wo_start_time) ? 'wo_start_time' : 'wo_last_start_time'] = updated;
     }
-  } else if (isIn(entry, 'sync_feedback')) wo.wo_feedback += feedbackEntry(by?.name ?? '', entry.t, entry.f);
-  else if (isIn(entry, 'sync_task')) {
+  } else if (isIn(entry, 'sync_feedback')) {
+    const feedback = [by?.name ?? '', entry.t.slice(0, 16), entry.f] as const;
+    // The same may have been written before.
+    const isNew = at >= (records.current ?? Infinity) || !holdsFeedback(wo.wo_feedback, feedback);
+    if (isNew) wo.wo_feedback += feedbackEntry(...feedback);
+  } else if (isIn(entry, 'sync_task')) {
     setTask(records, entry.i, { task_result_code: entry.c, wo_task_remark: entry.r });
   } else if (isIn(entry, 'sync_reading')) setTask(records, entry.i, { reading: entry.v });
-  else if (isIn(entry, 'sync_attachment') && reply) attachments.push(reply as Attachment);
-  else if (isIn(entry, 'sync_fa')) {
+  else if (isIn(entry, 'sync_attachment') && reply) {
+    const file = reply as Attachment;
+    if (!attachments.some(({ id }) => sameValue(id, file.id))) attachments.push(file);
+  } else if (isIn(entry, 'sync_fa')) {
     const signature = { uploader: by ? `${by.code} ${by.name}` : '', time: serverTime(new Date(at)) };
     layEdit(records, entry, signature, reply ? ((reply as Partial<Data<Written>>).data ?? {}) : undefined);
   }
@@ -89,6 +101,10 @@ function layEdit(
         base64: edit.data_URI,
       };
   }
+}
+
+function holdsFeedback(feedback: string, sought: readonly [author: string, time: string, text: string]): boolean {
+  return feedbackTexts(feedback).some(({ author, time, text }) => String([author, time, text]) === String(sought));
 }
 
 /** Somebody may have finished the work meanwhile. */

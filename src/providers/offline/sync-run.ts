@@ -1,5 +1,5 @@
 import { RequestFailure } from '../server/request-failure';
-import type { EditQueueName, QueueName, Waiting } from './entries';
+import { EditQueueName, isIn, QueueName, Waiting } from './entries';
 import { Delivery, laneOf, Round, UNKNOWN } from './delivery';
 import type { Outbox } from './outbox';
 import { BATCH, QueueRequests } from './queue-requests';
@@ -54,8 +54,8 @@ export class SyncRun implements Round {
   private readonly files = new Gate(FILES);
   private readonly loads: Record<'edits' | 'readings', Load[]> = { edits: [], readings: [] };
   private readonly carrying = new Set<Load[]>();
-  /** Files that found no answer. */
-  private readonly lost: unknown[] = [];
+  /** Files that found no answer, and what came in its place. */
+  private readonly lost = new Map<string, unknown>();
 
   constructor(
     private readonly delivery: Delivery,
@@ -78,7 +78,12 @@ export class SyncRun implements Round {
       await Promise.all([first, ...[...lanes].map((name) => this.work(name, first))]);
       await pause();
     }
-    if (this.lost.length) throw this.lost[0];
+    // All else has gone through: the user may want to know what holds on.
+    for (const [name, failure] of this.lost) {
+      this.reasons.add(name);
+      this.failure ??= failure;
+    }
+    if (this.lost.size) throw this.failure;
   }
 
   /** One queue, and what has to go before it; with nothing in it, the connection is tried out. */
@@ -136,13 +141,12 @@ export class SyncRun implements Round {
   /** A photo that finds no answer holds up nothing else, and is no reason to try all others. */
   private async carryFile(entries: Waiting[]): Promise<void> {
     try {
-      if (this.lost.length >= FILES) throw this.lost[0];
-      await this.delivery.deliver(entries, this);
+      if (this.lost.size < FILES) return await this.delivery.deliver(entries, this);
     } catch (failure) {
       if (isEnd(failure)) throw failure;
-      this.lost.push(failure);
-      for (const entry of entries) this.refused.add(entry);
+      for (const entry of entries) if (isIn(entry, 'sync_attachment')) this.lost.set(entry.name, failure);
     }
+    for (const entry of entries) this.refused.add(entry);
   }
 
   /** Lanes that have something of this kind while a request is under way share the next one. */

@@ -235,6 +235,17 @@ describe('TaskProvider', () => {
     expect(taskCtrl.sync_fa).toHaveLength(0);
   });
 
+  it('sends all else while a photo finds no answer, and names it', async () => {
+    await taskCtrl.sync_attachment.add([photo('large.jpg')]);
+    await taskCtrl.sync_fa.add([patch('a', '1')]);
+    upload = () => {
+      throw new RequestFailure({ timedOut: true });
+    };
+    await taskCtrl.sync();
+    expect(alerts).toEqual(['CANNOT_SYNC\nlarge.jpg']);
+    expect([taskCtrl.sync_fa.length, taskCtrl.sync_attachment.length]).toEqual([0, 1]);
+  });
+
   it.each([
     ['no network', offline],
     ['a gateway without its server', new Response('', { status: 503 })],

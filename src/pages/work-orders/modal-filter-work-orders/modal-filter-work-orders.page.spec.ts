@@ -41,7 +41,8 @@ describe('ModalFilterWorkOrdersPage', () => {
     page.all(types);
     page.click(types, 'PM');
     expect(filterQuery(record)).toEqual({ types: 'REP', priorities: '', specialities: '', status: '5,3' });
-    page.dismiss();
+    // The way back takes the choice along, as the button does.
+    expect(page.canLeave('back')).toBe(false);
     const result = { types: ['PM'], priorities: [], specialities: [], status: [5, 3] };
     expect(closePage).toHaveBeenCalledWith(page, result);
     expect([isFiltering(result), isFiltering({ ...result, types: [], status: [] })]).toEqual([true, false]);

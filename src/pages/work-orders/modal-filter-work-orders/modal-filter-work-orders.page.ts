@@ -7,7 +7,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { pageParams } from '../../../providers/navigation/open-page';
+import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { WorkOrderFilter } from '../../../providers/session/preferences';
 import { typeFamilies } from '../codes/type-families';
 import { isClosed, WORK_ORDER_STATUSES } from '../work-order-status';
@@ -78,6 +78,12 @@ export class ModalFilterWorkOrdersPage {
 
   all({ list }: Section): void {
     this.chosen[list] = [];
+  }
+
+  /** There is one way out, and it takes the choice along. */
+  canLeave(direction: Direction): boolean {
+    if (direction === 'back') this.dismiss();
+    return direction === 'forward';
   }
 
   dismiss(): void {

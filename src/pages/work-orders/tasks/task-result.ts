@@ -1,3 +1,5 @@
+import type { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { CONFIG } from '../../../providers/records/site-config';
 import type { TaskGroup, WoTask } from '../../../providers/records/work-order-task';
 
 export interface TaskResult {
@@ -37,4 +39,11 @@ export function isDone({ asset_task }: TaskGroup): boolean {
 /** Whether a task takes a reading. */
 export function hasParameter({ parameter_id }: WoTask): boolean {
   return Number(parameter_id) !== 0;
+}
+
+/** Whether a result takes a photo: for this task, for all work of the type, or for all tasks of the site. */
+export function needsPicture(task: WoTask, wo_type_code: string, basicCtrl: BasicDataProvider): boolean {
+  const task_photos = basicCtrl.config(CONFIG.task_photos);
+  const isForAll = task_photos !== '' && ['1', wo_type_code].includes(task_photos);
+  return isForAll || Number(task.mp_task_req_pic) === 1;
 }

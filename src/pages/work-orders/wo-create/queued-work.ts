@@ -1,4 +1,4 @@
-import { afterNextRender, Component, inject, input, viewChild } from '@angular/core';
+import { afterNextRender, Component, computed, inject, input, viewChild } from '@angular/core';
 import { DateField } from '../../../components/date-field/date-field';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
@@ -11,14 +11,13 @@ import { serverTime } from '../../../providers/server/server-time';
 import { FAILURE_LEVELS } from '../failure/failure-levels';
 import { feedbackEntry } from '../../../providers/offline/feedback-entry';
 import { FeedbackPipe } from '../feedback.pipe';
+import { StoppageRows, STOPPAGES } from '../stoppage-rows';
 import { FailureCodeRow } from './failure-code-row';
-
-type Duration = 'wo_worked_hour' | 'wo_downtime' | 'wo_prod_losses';
 
 /** The work on a work order that the server doesn't have yet: all of it goes into the record, and with it later. */
 @Component({
   selector: 'queued-work',
-  imports: [SCREEN_PARTS, FeedbackPipe, DateField, FailureCodeRow, PickerRow, SignaturePad],
+  imports: [SCREEN_PARTS, FeedbackPipe, DateField, FailureCodeRow, PickerRow, SignaturePad, StoppageRows],
   templateUrl: './queued-work.html',
   styleUrl: './queued-work.css',
 })
@@ -31,7 +30,14 @@ export class QueuedWork {
   readonly wo = input.required<NewWorkOrder>();
 
   readonly levels = FAILURE_LEVELS;
+  readonly stoppages = STOPPAGES;
   newFeedback = '';
+
+  /** The record itself, which changes in place, with what only the server's have. */
+  protected readonly stoppage = computed<ReturnType<StoppageRows['wo']>>(() => {
+    const wo = this.wo();
+    return Object.assign(Object.create(wo), { type_type: 'CORR', wo_creation_time: wo.timestamp });
+  });
 
   constructor() {
     afterNextRender(() => {
@@ -55,8 +61,9 @@ export class QueuedWork {
   }
 
   /** Asks for hours and minutes; an empty field proposes the time that has passed. */
-  async dw(field: Duration): Promise<void> {
+  async dw(): Promise<void> {
     const wo = this.wo();
+    const field = 'wo_worked_hour';
     const pick = await this.navigation.openModal('ModalTimeInputPage', {
       field,
       current_value: wo[field],

@@ -10,6 +10,7 @@ import { TaskProvider } from '../../../providers/offline/task-provider';
 import { FakeServer } from '../../../testing/fake-server';
 import { restart } from '../../../testing/restart';
 import { renderPage, tap, textOf } from '../../../testing/render-page';
+import { StoppageRows } from '../stoppage-rows';
 import { proposedWorkOrder } from './proposed-work-order';
 import { QueuedWork } from './queued-work';
 import { WoCreatePage } from './wo-create.page';
@@ -120,6 +121,23 @@ describe('WoCreatePage', () => {
     item.wo_name = 'Leak';
     await page.canLeave('back');
     expect(confirms).toEqual(['WANT_TO_LEAVE_PAGE']);
+  });
+
+  it('counts the losses of a queued one in the unit of the site', async () => {
+    const taskCtrl = TestBed.inject(TaskProvider);
+    await taskCtrl.sync_new_wo.add([{ ...proposedWorkOrder({ asset_code: 'P-1' }, undefined, 0), wo_name: 'Leak' }]);
+    const [entry] = taskCtrl.sync_new_wo.entries;
+    const fixture = open(entry, { 8: 't', 9: 'Lost castings' });
+    const rows = part(fixture, StoppageRows);
+    const ask = vi.spyOn(TestBed.inject(Navigation), 'openModal');
+    ask.mockResolvedValue({ field: 'wo_downtime', value: '02:30' });
+    const { wo_failure_time, timestamp: wo_creation_time } = entry;
+    await rows.dw('wo_downtime');
+    expect(ask.mock.lastCall?.[1]).toMatchObject({ wo_type: 'CORR', wo_failure_time, wo_creation_time });
+    const losses = fixture.debugElement.query(By.css('stoppage-rows freefield-row'));
+    expect(losses.componentInstance.field()).toMatchObject({ description: 'Lost castings', type: 'number', unit: 't' });
+    losses.componentInstance.entered.emit('3');
+    expect(entry).toMatchObject({ wo_downtime: '02:30', wo_prod_losses: '3' });
   });
 
   it('keeps all work on a queued one on the device as it is done', async () => {

@@ -35,6 +35,18 @@ describe('WoExecuteEmployeePage', () => {
     expect(page.speciality?.id).toBe(trade);
   });
 
+  it('has nothing to lose when a question for hours is answered with none', async () => {
+    const { componentInstance: page } = open({ employee: { employee_id: 9 } });
+    const ask = modal().mockResolvedValue({ field: 'wo_worked_hour', value: '' });
+    await page.dw('wo_worked_hour');
+    expect(await page.canLeave('back')).toBe(true);
+    ask.mockResolvedValue({ field: 'wo_worked_hour', value: '01:00' });
+    await page.dw('wo_worked_hour');
+    ask.mockResolvedValue({ field: 'wo_worked_hour', value: '' });
+    await page.dw('wo_worked_hour');
+    expect(page.line.wo_worked_hour).toBe('');
+  });
+
   it('saves a line of the server, and leaves the given one as it was', async () => {
     const employee = {
       wo_employee_id: 5,

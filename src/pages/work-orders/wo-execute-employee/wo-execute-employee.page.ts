@@ -92,7 +92,8 @@ export class WoExecuteEmployeePage {
       times: this.params.times,
       wo_worked_time: this.line.wo_worked_time,
     });
-    if (pick) this.line[field] = pick.value;
+    // No hours are no change to a line that has none.
+    if (pick && pick.value !== (this.line[field] ?? '')) this.line[field] = pick.value;
   }
 
   /** Without network the line waits. */

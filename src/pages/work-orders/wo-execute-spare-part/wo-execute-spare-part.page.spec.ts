@@ -42,6 +42,21 @@ describe('WoExecuteSparePartPage', () => {
     expect(close.mock.lastCall?.[1]).toMatchObject({ wo_spare_part_id: 57, sp_code: 'HY-1', issued_qty: 0 });
   });
 
+  it('finds a line whose answer was lost, and takes no older one for it', async () => {
+    const equal = { sp_id: 5, wo_sp_planned_quantity: 1, wo_sp_remarks: '' };
+    const spare_parts = [{ ...equal, wo_spare_part_id: 56 }];
+    const fake = new FakeServer()
+      .on('GET /tarvo/mobile/api/v1/maintenance/work_orders/7', () => ({ spare_parts: [...spare_parts] }))
+      .on(PATH, () => Promise.reject(new TypeError('Failed to fetch')));
+    const { page, close } = open({ ...equal, sp_code: 'HY-1', known: [56] });
+    await page.saveSP();
+    expect(close).not.toHaveBeenCalled();
+    spare_parts.push({ ...equal, wo_spare_part_id: 57 });
+    await page.saveSP();
+    expect(close.mock.lastCall?.[1]).toMatchObject({ wo_spare_part_id: 57 });
+    expect(fake.seen(PATH)).toHaveLength(1);
+  });
+
   it('changes a line only for itself until it is saved, and keeps its quantity for another part', async () => {
     const { params, page, openModal } = open({ wo_spare_part_id: 3, sp_code: 'X', wo_sp_planned_quantity: 4 });
     page.ionViewDidEnter();

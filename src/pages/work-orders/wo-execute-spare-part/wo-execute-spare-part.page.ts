@@ -1,6 +1,7 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
 import { sameContent } from '../../../providers/same-content';
+import { sameValue } from '../../../providers/same-value';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -25,6 +26,8 @@ interface Params extends SparePartLine {
   asset_id: number;
   asset_code: string;
   asset_name: string;
+  /** The lines that the work order has already. */
+  known?: SparePartLine['wo_spare_part_id'][];
 }
 
 /** Plans a spare part for a work order, and tells in what condition the replaced ones were. */
@@ -53,8 +56,9 @@ export class WoExecuteSparePartPage {
   private readonly quantity = viewChild.required<IonInput>('quantity');
   readonly saving = new Action();
 
+  private readonly params = pageParams<'WoExecuteSparePartPage'>();
   /** The opener's line stays as it is until this one is saved. */
-  private readonly draft = new Draft({ ...pageParams<'WoExecuteSparePartPage'>() } as Params);
+  private readonly draft = new Draft({ ...this.params, known: undefined } as Params);
   readonly line = this.draft.value;
   private readonly creation = new SentOnce((sent: Partial<SparePartLine>) => this.findStored(sent));
   private asksForPart = !this.line.wo_spare_part_id;
@@ -151,6 +155,8 @@ export class WoExecuteSparePartPage {
     const { sp_id, wo_sp_planned_quantity, wo_sp_remarks } = sent;
     const bundle = await this.server.get<WorkOrderBundle>(`${WORK_ORDERS}/${this.line.wo_id}`, LOOKUP);
     const content = { sp_id, wo_sp_planned_quantity, wo_sp_remarks };
-    return bundle.spare_parts.findLast((line) => sameContent(content, line))?.wo_spare_part_id;
+    const isKnown = ({ wo_spare_part_id }: SparePartLine) =>
+      this.params.known?.some((id) => sameValue(id, wo_spare_part_id));
+    return bundle.spare_parts.findLast((line) => !isKnown(line) && sameContent(content, line))?.wo_spare_part_id;
   }
 }

@@ -22,6 +22,7 @@ import {
   ACTION_DONE,
   hasParameter,
   ISSUE_FIXED,
+  needsPicture,
   NOT_AVAILABLE,
   NOT_DONE,
   PROBLEM_FOUND,
@@ -113,9 +114,7 @@ export class WoExecuteTaskPage {
   }
 
   protected get needsPicture(): boolean {
-    const task_photos = this.basicCtrl.config(CONFIG.task_photos);
-    const isForAll = task_photos !== '' && ['1', this.taskCtrl.wo_type_code].includes(task_photos);
-    return isForAll || Number(this.task.mp_task_req_pic) === 1;
+    return needsPicture(this.task, this.taskCtrl.wo_type_code, this.basicCtrl);
   }
 
   protected get needsRemark(): boolean {

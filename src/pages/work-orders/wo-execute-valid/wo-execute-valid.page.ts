@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { RecordHead } from '../../../components/record-head';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -17,6 +18,9 @@ declare module '../../../providers/navigation/pages' {
 
 interface Params {
   wo_id: number;
+  wo_name: string;
+  asset_code: string;
+  asset_name: string;
   /** The level of the validation, 1 or 2. */
   id: number;
 }
@@ -24,7 +28,7 @@ interface Params {
 /** Validates finished work, or gives it back with a reason. */
 @Component({
   selector: 'page-wo-execute-valid',
-  imports: [SCREEN_PARTS],
+  imports: [SCREEN_PARTS, RecordHead],
   templateUrl: './wo-execute-valid.page.html',
 })
 export class WoExecuteValidPage {
@@ -32,7 +36,8 @@ export class WoExecuteValidPage {
   private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly params = pageParams<'WoExecuteValidPage'>();
+  protected readonly params = pageParams<'WoExecuteValidPage'>();
+  protected readonly heading = `${this.params.wo_id} ${this.params.wo_name}`;
 
   readonly saving = new Action();
   readonly level = Number(this.params.id);

@@ -3,12 +3,14 @@ import { AuthProvider } from '../../../providers/session/auth-provider';
 import { EamServer } from '../../../providers/server/eam-server';
 import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
 import { TaskProvider } from '../../../providers/offline/task-provider';
-import { M, offline, openExecution } from '../../../testing/execution';
+import { employee, M, offline, openExecution } from '../../../testing/execution';
 import type { TaskGroup, WoTask } from '../../../providers/records/work-order-task';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { SparePartLine, WorkOrderBundle } from '../work-order';
 import { WorkOrderExecution } from './execution';
+import { WorkOrderFiles } from './wo-files';
 import { WorkOrderSpareParts } from './wo-spare-parts';
+import { WorkedTime } from './worked-time';
 import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
 
 const WO = `GET ${M}/work_orders/7`;
@@ -105,6 +107,54 @@ describe('WorkOrderExecution', () => {
     expect(execution.tasks[0].asset_task[0]).toBe(shown);
     expect(shown).toMatchObject({ reading: 47, wo_task_remark: 'being typed' });
     expect(execution.isOnGoing).toBe(true);
+  });
+
+  it('shows once what the server has though its answer was lost', async () => {
+    const { fake, execution } = await openExecution();
+    const taskCtrl = TestBed.inject(TaskProvider);
+    const work = TestBed.inject(WorkedTime);
+    const files = TestBed.runInInjectionContext(() => new WorkOrderFiles());
+    for (const method of ['PUT ', 'POST ']) fake.on(method, offline);
+    await taskCtrl.saveFeedback(7, 'a < b');
+    await work.addMyself(false);
+    await taskCtrl.sync_attachment.add([{ file: 'a.jpg', name: 'a.jpg', ext: 'jpg', page: 'wo', target_id: 7 }], 7);
+    const wo_feedback = execution.wo.wo_feedback.replace('&lt;', '&#60;');
+    const { authorization, acceptance } = execution;
+    const bundle = { tasks: [], spare_parts: [], authorization, acceptance };
+    const attachments = [{ id: 1, name: 'a.jpg', ext: 'jpg' }];
+    fake.on(WO, { ...bundle, wo: { ...execution.wo, wo_feedback }, attachments, employees: [employee({})] });
+    await new Promise((resolve) => setTimeout(resolve, 2));
+    await execution.display_wo();
+    expect([execution.wo.wo_feedback, work.lines.length, files.waiting]).toEqual([wo_feedback, 1, []]);
+    // What goes on out of reach goes on with the line that waits.
+    await work.starWorkedTime(work.lines[0]);
+    expect(work.lines).toMatchObject([{ wo_employee_id: null, wo_worked_time: expect.stringMatching(/^20/) }]);
+  });
+
+  it('is up to date without network after a colleague’s sync on the same device, and after another tab’s', async () => {
+    const { fake, execution } = await openExecution();
+    await download();
+    fake.on('PUT ', offline);
+    const taskCtrl = TestBed.inject(TaskProvider);
+    await taskCtrl.updateStatus(7, 5);
+    await taskCtrl.saveFeedback(7, 'Begun');
+    const { user } = TestBed.inject(AuthProvider).preferences;
+    const { user_id } = user;
+    user.user_id = 8;
+    fake.on('PUT ', { data: {} });
+    const tab = structuredClone(execution['stored']!);
+    await new Promise((resolve) => setTimeout(resolve, 2));
+    await taskCtrl.sync();
+    user.user_id = user_id;
+    // The other tab still holds what it has read before.
+    const copies = TestBed.inject(WorkOrderCopies);
+    await copies.keep(7, tab);
+    expect(taskCtrl.nbToSync()).toBe(0);
+    fake.on(WO, offline);
+    const reopened = reopen();
+    await reopened.display_wo();
+    expect(reopened.isOnGoing).toBe(true);
+    expect(reopened.wo.wo_feedback).toContain('Begun');
   });
 
   it('takes no work order of another server or user for its own', async () => {

@@ -266,6 +266,7 @@ export class WorkOrderExecution {
 
   private async read(loading: object, hasCopy: boolean): Promise<void> {
     const { taken } = this;
+    const current = Date.now();
     const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
     try {
       const bundle = await this.server.get<WorkOrderBundle>(path);
@@ -273,7 +274,7 @@ export class WorkOrderExecution {
       if (taken !== this.taken) return await this.display_wo();
       this.endLoading();
       this.wo_offline = false;
-      this.display_wo_loaded(bundle);
+      this.display_wo_loaded({ ...bundle, current });
       void this.keepCopy();
     } catch (failure) {
       if (!this.isCurrent(loading)) return;
@@ -352,8 +353,8 @@ export class WorkOrderExecution {
   /** Lays over the records what the server doesn't have yet. */
   private show(): void {
     if (!this.stored) return;
-    const { wo, tasks, employees, authorization, acceptance, laid } = this.stored;
-    const records = structuredClone({ wo, tasks, employees, authorization, acceptance, attachments: [] });
+    const { wo, tasks, employees, authorization, acceptance, laid, current } = this.stored;
+    const records = structuredClone({ wo, tasks, employees, authorization, acceptance, attachments: [], current });
     for (const entry of this.outbox.entries) {
       if (this.isOwn(entry) && !laid?.includes(entry.queued.id)) layEntry(records, entry);
     }
@@ -365,7 +366,9 @@ export class WorkOrderExecution {
   private accept({ entry, reply }: Accepted): void {
     if (!this.isOwn(entry)) return;
     this.outdate();
-    if (this.stored && !this.stored.laid?.includes(entry.queued.id)) layEntry(this.stored, entry, reply);
+    if (!this.stored) return;
+    if (!this.stored.laid?.includes(entry.queued.id)) layEntry(this.stored, entry, reply);
+    this.stored.current = Date.now();
   }
 
   private isOwn({ queued }: Waiting): boolean {

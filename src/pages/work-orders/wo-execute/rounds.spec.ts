@@ -1,4 +1,4 @@
-import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
+import { createEnvironmentInjector, EnvironmentInjector, runInInjectionContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { DeviceFiles } from '../../../platform/device-files';
 import { AttachmentProvider } from '../../../providers/records/attachment-provider';
@@ -9,7 +9,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/server/eam-server';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import { Delivery } from '../../../providers/offline/delivery';
-import { feedbackEntry } from '../../../providers/offline/feedback-entry';
+import { feedbackEntry, feedbackTexts } from '../../../providers/offline/feedback-entry';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import { Outbox } from '../../../providers/offline/outbox';
 import { QueueRequests } from '../../../providers/offline/queue-requests';
@@ -21,6 +21,7 @@ import { SessionEnd } from '../../../providers/session/session-end';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { Plant, randomNumbers } from '../../../testing/plant';
 import { WorkOrderExecution } from './execution';
+import { WorkOrderFiles } from './wo-files';
 import { WorkedTime } from './worked-time';
 
 /**
@@ -65,7 +66,7 @@ interface Life {
   number: number;
   injector: EnvironmentInjector;
   taskCtrl: TaskProvider;
-  screens: Map<number, { execution: WorkOrderExecution; workedTime: WorkedTime }>;
+  screens: Map<number, { execution: WorkOrderExecution; workedTime: WorkedTime; files: WorkOrderFiles }>;
 }
 
 /** One user, one device, and a network that can't be trusted. */
@@ -177,7 +178,8 @@ class Round {
       [{ provide: OpenPage, useValue: page }, WorkOrderExecution, WorkedTime],
       this.life.injector,
     );
-    const screen = { execution: injector.get(WorkOrderExecution), workedTime: injector.get(WorkedTime) };
+    const files = runInInjectionContext(injector, () => new WorkOrderFiles());
+    const screen = { execution: injector.get(WorkOrderExecution), workedTime: injector.get(WorkedTime), files };
     void screen.execution.display_wo();
     await pause(200);
     this.life.screens.set(wo_id, screen);
@@ -320,16 +322,20 @@ class Round {
   check(wo_id: number): void {
     const screen = this.life.screens.get(wo_id);
     if (!screen?.execution.loaded) return;
-    const { wo, tasks, employees } = screen.execution;
+    const { wo, tasks, attachments } = screen.execution;
     const shown: Record<string, unknown> = { status: wo.wo_status, wo_downtime: wo.wo_downtime, fm_id: wo['fm_id'] };
     for (const task of tasks[0].asset_task) {
       for (const name of ['wo_task_remark', 'reading', 'wo_task_result']) {
         shown[`task ${task.wo_task_id} ${name}`] = task[name];
       }
     }
-    // When a reply was lost, the server's line and the device's show until the next sync.
-    const hours = [...employees, ...screen.workedTime.employees_ns].map(({ wo_worked_hour }) => wo_worked_hour);
-    shown['hours'] = hours.findLast((worked) => worked === this.deeds.last(`${wo_id} hours`)) ?? hours;
+    const { lines } = screen.workedTime;
+    shown['hours'] = lines.at(-1)?.wo_worked_hour;
+    expect(lines.length, 'lines of the one who works').toBeLessThan(2);
+    const names = [...attachments, ...screen.files.waiting].map(({ name }) => name);
+    for (const things of [names, feedbackTexts(wo.wo_feedback).map(({ text }) => text)]) {
+      expect(things, `each once on the screen of ${wo_id}`).toEqual([...new Set(things)]);
+    }
     for (const subject of this.deeds.subjects.filter((name) => name.startsWith(`${wo_id} `))) {
       const last = this.deeds.last(subject);
       const name = subject.slice(`${wo_id} `.length);
@@ -341,12 +347,21 @@ class Round {
     this.steps.push('the end');
     this.network = 'good';
     await pause(60_000);
+    // A colleague who shares the device may be the one who syncs.
+    const { preferences } = TestBed.inject(AuthProvider);
+    const { user } = preferences;
+    if (this.chance(0.5)) {
+      preferences.user = { ...user, id: 10, user_id: 2, name: 'Ida' };
+      this.start();
+    }
     const outbox = this.life.injector.get(Outbox);
+    await outbox.ready;
     for (let tries = 0; outbox.entries.length && tries < 5; tries++) {
       await this.life.taskCtrl.sync();
       await pause(60_000);
     }
     expect(outbox.entries).toEqual([]);
+    preferences.user = user;
     const orders = [...this.plant.orders.values()];
     for (const subject of this.deeds.subjects) {
       const last = this.deeds.last(subject);
@@ -371,11 +386,16 @@ class Round {
     expect(sorted(orders.flatMap(({ feedback }) => feedback.map(({ text }) => text)))).toEqual(sorted(this.texts));
     expect(sorted(orders.flatMap(({ files }) => files.map(({ name }) => name)))).toEqual(sorted(this.photos));
 
-    this.start();
-    for (const wo_id of [1, 2, 3]) {
-      const { execution } = await this.open(wo_id);
-      await vi.waitUntil(() => execution.loaded);
-      this.check(wo_id);
+    for (const network of ['good', 'none'] as const) {
+      this.network = network;
+      this.start();
+      for (const wo_id of [1, 2, 3]) {
+        const { execution } = await this.open(wo_id);
+        await vi.waitUntil(() => execution.loaded || execution.failure);
+        this.check(wo_id);
+        const texts = this.plant.order(wo_id).feedback.map(({ text }) => text);
+        if (execution.loaded) expect(feedbackTexts(execution.wo.wo_feedback).map(({ text }) => text)).toEqual(texts);
+      }
     }
   }
 }
@@ -390,7 +410,7 @@ describe('Whatever the network does, and wherever the app is killed', () => {
     vi.spyOn(dialogCtrl, 'presentToast').mockResolvedValue();
     vi.spyOn(dialogCtrl, 'handle_error').mockReturnValue();
     const auth = TestBed.inject(AuthProvider);
-    auth.preferences.user = { ...auth.preferences.user, id: 9, code: 'E9', name: 'Jo' };
+    auth.preferences.user = { ...auth.preferences.user, id: 9, user_id: 1, code: 'E9', name: 'Jo' };
     vi.spyOn(auth, 'computeIndicators').mockResolvedValue();
     const serviceURL = TestBed.inject(ServiceUrlProvider);
     await serviceURL.ready;

@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import type { WoTask } from '../../../providers/records/work-order-task';
 import { ScanCheck, QR_CODE } from '../tasks/scan-check';
-import { hasParameter } from '../tasks/task-result';
+import { hasParameter, needsPicture } from '../tasks/task-result';
 import { TaskRecorder } from '../tasks/task-recorder';
 import { ON_GOING } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
@@ -19,6 +20,7 @@ export class TaskOpener {
   private readonly scanCheck = inject(ScanCheck);
   private readonly recorder = inject(TaskRecorder);
   private readonly taskCtrl = inject(TaskProvider);
+  private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
 
@@ -44,15 +46,19 @@ export class TaskOpener {
   /** One tap in the list. What takes more than that opens the task. */
   async feedbackTask(result: number, task: WoTask): Promise<void> {
     if (this.execution.wo.wo_status < ON_GOING) return this.status.updateWOstatus(ON_GOING);
-    if (demandsScreen(task)) return this.executeTask(task);
+    if (this.demandsScreen(task)) return this.executeTask(task);
     if (Number(task.wo_task_man_scan) === QR_CODE && !(await this.scanCheck.scanQRcode(task))) return;
     await this.recorder.record(task, result);
   }
-}
 
-/** A reading, a tag, a choice, a photo or a remark comes before the result. */
-function demandsScreen(task: WoTask): boolean {
-  const { wo_task_man_scan, mp_task_ff_clickable, mp_task_req_pic, req_remarks } = task;
-  const demands = [mp_task_ff_clickable, mp_task_req_pic, req_remarks].some((demand) => Number(demand) === 1);
-  return demands || hasParameter(task) || Number(wo_task_man_scan) > QR_CODE;
+  needsPicture(task: WoTask): boolean {
+    return needsPicture(task, this.execution.wo.type_code, this.basicCtrl);
+  }
+
+  /** A reading, a tag, a choice, a photo or a remark comes before the result. */
+  private demandsScreen(task: WoTask): boolean {
+    const { wo_task_man_scan, mp_task_ff_clickable, req_remarks } = task;
+    const demands = [mp_task_ff_clickable, req_remarks].some((demand) => Number(demand) === 1);
+    return demands || this.needsPicture(task) || hasParameter(task) || Number(wo_task_man_scan) > QR_CODE;
+  }
 }

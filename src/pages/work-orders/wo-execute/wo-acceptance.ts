@@ -44,6 +44,7 @@ export class WorkOrderAcceptance {
   }
 
   validWo(id: number): void {
-    void this.navigation.push('WoExecuteValidPage', { wo_id: this.execution.wo_id, id });
+    const { wo_id, wo_name, asset_code, asset_name } = this.execution.wo;
+    void this.navigation.push('WoExecuteValidPage', { wo_id, wo_name, asset_code, asset_name, id });
   }
 }

@@ -27,10 +27,6 @@ export class WorkOrderEmployees {
   protected readonly deleting = new Action();
   protected readonly hasStarted = hasStarted;
 
-  get lines(): EmployeeLine[] {
-    return [...this.execution.employees, ...this.workedTime.employees_ns];
-  }
-
   /** A line that waits for the network can be taken back by whoever made it. */
   mayDelete({ wo_employee_id }: EmployeeLine): boolean {
     return !wo_employee_id || (this.wf_22 && this.execution.mayWork);

@@ -27,9 +27,13 @@ export class WorkOrderFiles {
   /** Outlives the moment of a sync in which the only file is neither here nor there. */
   protected isOpen = false;
 
-  /** All files that the server doesn't have, also those of other work orders: here is where they can be dropped. */
-  protected get waiting(): Attachment[] {
-    return this.taskCtrl.sync_attachment.entries;
+  /**
+   * All files that the server doesn't have, also those of other work orders: here is where they can be dropped. One
+   * whose answer was lost is there already.
+   */
+  get waiting(): Attachment[] {
+    const isHere = (name: string) => this.execution.attachments.some((file) => file.name === name);
+    return this.taskCtrl.sync_attachment.entries.filter(({ name, queued }) => queued.refusal || !isHere(name));
   }
 
   protected get summary(): string {

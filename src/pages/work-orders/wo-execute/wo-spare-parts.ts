@@ -59,16 +59,17 @@ export class WorkOrderSpareParts {
 
   /** Edits a line, or adds one. The list changes when the server has it. */
   async openModalSP(line: Partial<SparePartLine> = { sp_code: '' }): Promise<void> {
-    const { wo, wo_id, mayWork } = this.execution;
+    const { wo, wo_id, mayWork, spare_parts: before } = this.execution;
     if (!mayWork) return;
     const { wo_asset_id: asset_id, asset_code, asset_name } = wo;
-    const params = { ...line, wo_id, asset_id, asset_code, asset_name };
+    const known = before.map(({ wo_spare_part_id }) => wo_spare_part_id);
+    const params = { ...line, wo_id, asset_id, asset_code, asset_name, known };
     const saved = await this.navigation.openModal('WoExecuteSparePartPage', params);
     if (!saved) return;
     this.execution.outdate();
     const { spare_parts } = this.execution;
-    const known = spare_parts.find(({ wo_spare_part_id }) => sameValue(wo_spare_part_id, saved.wo_spare_part_id));
-    if (known) Object.assign(known, saved);
+    const changed = spare_parts.find(({ wo_spare_part_id }) => sameValue(wo_spare_part_id, saved.wo_spare_part_id));
+    if (changed) Object.assign(changed, saved);
     else spare_parts.push(saved);
   }
 

@@ -114,6 +114,7 @@ export class WorkOrderTasks {
   /** The question doesn't wait for the network. */
   async eqpNotAvailable(task: WoTask, row: IonItemSliding): Promise<void> {
     void row.close();
+    if (this.opener.needsPicture(task)) return this.executeTask(task);
     const recording = this.recorder.record(task, NOT_AVAILABLE);
     if ((await this.recorder.wantsForAsset()) && (await recording) !== 'refused') {
       await this.recorder.recordForAsset(task);

@@ -6,7 +6,7 @@ import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Outbox } from '../../../providers/offline/outbox';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { sameValue } from '../../../providers/same-value';
-import { serverTime } from '../../../providers/server/server-time';
+import { serverTime, toLocalIso } from '../../../providers/server/server-time';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/records/work-order-paths';
 import type { EmployeeLine } from '../work-order';
@@ -38,6 +38,21 @@ export class WorkedTime {
     return [...new Map(lines).values()];
   }
 
+  /**
+   * All lines, each once: when an answer was lost, the server may have one that still waits. What was changed since is
+   * in the waiting one.
+   */
+  get lines(): EmployeeLine[] {
+    const waiting = this.employees_ns;
+    const unmatched = [...waiting];
+    const others = this.execution.employees.filter((line) => {
+      const place = unmatched.findIndex((later) => isEarlier(line, later));
+      if (place >= 0) unmatched.splice(place, 1);
+      return place < 0;
+    });
+    return [...others, ...waiting];
+  }
+
   /** Whether the line is only on this device, and not just on its way. */
   isWaiting(line: EmployeeLine): boolean {
     return this.taskCtrl.sync_fa.entries.some((edit) => edit.type === 'employee' && edit.data === line);
@@ -46,7 +61,7 @@ export class WorkedTime {
   /** The work has begun: the user's time runs, on the line that waits for him or on a new one. */
   async addMyselfStart(): Promise<void> {
     const { id } = this.auth.preferences.user;
-    const waiting = this.execution.employees.find(
+    const waiting = this.lines.find(
       (line) => sameValue(line.employee_id, id) && !hasStarted(line) && line.wo_worked_hour == null,
     );
     await (waiting ? this.starWorkedTime(waiting) : this.addMyself(true));
@@ -123,4 +138,16 @@ export class WorkedTime {
     const [first] = this.basicCtrl.basic_data?.specialities ?? [];
     return this.execution.wo.wo_speciality_id || speciality.id || first?.id || null;
   }
+}
+
+/** Whether the line may be the other one, as it was before its times were added. */
+function isEarlier(line: EmployeeLine, later: EmployeeLine): boolean {
+  const minute = (time: EmployeeLine['wo_worked_time']) => toLocalIso(String(time ?? '')).slice(0, 16);
+  const hours = (time: EmployeeLine['wo_worked_hour']) => time?.replace(/^(\d+:\d\d):\d\d$/, '$1');
+  return (
+    sameValue(line.employee_id, later.employee_id) &&
+    minute(line.wo_allocated_time) === minute(later.wo_allocated_time) &&
+    (!hasStarted(line) || minute(line.wo_worked_time) === minute(later.wo_worked_time)) &&
+    (line.wo_worked_hour == null || hours(line.wo_worked_hour) === hours(later.wo_worked_hour))
+  );
 }
