@@ -16,7 +16,10 @@ test.describe('a supervisor', () => {
     const plan = page.locator('page-eng-mp');
     await plan.getByRole('button', { name: 'Release work order' }).click();
     await page.locator('page-eng-mp-release').getByRole('button', { name: 'OK' }).click();
-    await plan.locator('ion-item', { hasText: 'Legionella' }).click();
+    await expect(page.getByText(/Work order \d+ created/)).toBeVisible();
+    const released = plan.locator('ion-item', { hasText: 'Legionella' });
+    await expect(released).toBeInViewport({ ratio: 0.9 });
+    await released.click();
     const order = page.locator('page-wo-execute');
     await expect(order.getByRole('heading', { level: 1 })).toContainText('Legionella');
     await back(page);
@@ -76,10 +79,12 @@ test.describe('who looks after the instruments', () => {
     await form.getByRole('button', { name: 'Archive' }).click();
     await answerAlert(page, 'OK', 'Archive this calibration');
     await answerAlert(page, 'Close', 'Not signed yet.');
+    await form.getByLabel('Certificate Number').fill('K-78');
     await form.getByRole('button', { name: 'Archive' }).click();
     await answerAlert(page, 'OK', 'Archive this calibration');
     await expect(form.getByText('8. Archived')).toBeVisible();
     await expect(form.locator('ion-footer')).toHaveCount(0);
+    await expect(form.getByText('K-78')).toBeVisible();
     await back(page);
     await expect(list.getByText('3101')).toBeVisible();
     await expect(list.getByText('3104')).toBeHidden();

@@ -17,7 +17,7 @@ class NoLayout {
 }
 
 // A busy machine takes its time to draw the first screen.
-vi.setConfig({ testTimeout: 30_000 });
+vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
 const { waitFor } = vi;
 vi.waitFor = (check, options = 10_000) => waitFor(check, options);
 

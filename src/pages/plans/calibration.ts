@@ -50,3 +50,7 @@ export interface CalibrationRecord {
   record_range_max: number | null;
   calibration_unit: string;
 }
+
+export function isClosed({ calibration_status }: Calibration): boolean {
+  return Number(calibration_status) >= ARCHIVED;
+}

@@ -6,8 +6,7 @@ export const SUPPLIERS = `${MOBILE}/purchase/suppliers`;
 /** Where a supplier is written. */
 export const SUPPLIER_FORMS = `${API}/purchase/suppliers`;
 
-/** 0 or 1; a box that the user has touched holds a boolean, and the server takes both. */
-type Flag = 0 | 1 | boolean;
+type Flag = 0 | 1;
 
 /** Whoever delivers, makes or works for the plant. The site's own fields lie beside these. */
 export interface Supplier {

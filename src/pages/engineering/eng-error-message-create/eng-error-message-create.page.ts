@@ -1,7 +1,7 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { newRecord } from '../../../components/form/new-record';
 import { TextRow } from '../../../components/form/text-row';
-import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { LoadedForm } from '../../../components/load-state/loaded-form';
 import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DeviceInfo } from '../../../platform/device-info';
@@ -42,10 +42,10 @@ export class EngErrorMessageCreatePage {
     record: ({ id }) => `${ERROR_MESSAGES}/${id}`,
     name: 'error_message',
   });
-  readonly record = new LoadedRecord(async () => {
+  readonly record = new LoadedForm<ErrorMessageForm>(async () => {
     const { data } = await this.server.get<Data<{ item: ErrorMessage }>>(`${ERROR_MESSAGES}/${this.id}`);
     const { error_message, error_message_description } = data.item;
-    return new Draft<ErrorMessageForm>({ error_message, error_message_description });
+    return { error_message, error_message_description };
   });
 
   constructor() {
@@ -65,11 +65,11 @@ export class EngErrorMessageCreatePage {
     const message = this.record.value;
     if (!message?.value.error_message) return;
     await this.saving.run(async () => {
-      const saved = message.saving();
       if (this.isStored) {
-        await this.server.put(`${ERROR_MESSAGES}/${this.id}`, message.value);
+        await this.record.save((item) => this.server.put(`${ERROR_MESSAGES}/${this.id}`, item));
         await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
+        const saved = message.saving();
         const post = async () => {
           const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, message.value);
           return { error_message_id: data.id };
@@ -78,9 +78,9 @@ export class EngErrorMessageCreatePage {
           this.server.put(`${ERROR_MESSAGES}/${stored.error_message_id}`, message.value),
         );
         this.id = error_message_id;
+        saved();
         await this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
       }
-      saved();
     });
   }
 

@@ -1,9 +1,10 @@
-import { TestBed } from '@angular/core/testing';
-import { ComponentFixture } from '@angular/core/testing';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { FakeServer } from '../../../testing/fake-server';
+import { Draft } from '../../../providers/draft';
+import { FakeServer, SeenRequest } from '../../../testing/fake-server';
 import { renderPage, textOf } from '../../../testing/render-page';
+import type { CalibrationRecord } from '../calibration';
 import { EngCalibrationsCreatePage } from './eng-calibrations-create.page';
 
 const PATH = '/tarvo/api/v1/assets/calibrations/5';
@@ -20,67 +21,125 @@ const item = {
   calibration_creator: 'Jo',
 };
 
+const lost = () => Promise.reject(new TypeError('Failed to fetch'));
+const refused = () => new Response('{"error":{"code":409,"message":"No"}}', { status: 409 });
+
 describe('EngCalibrationsCreatePage', () => {
   let server: FakeServer;
+  let stored: { item: Record<string, unknown>; details: ReturnType<typeof record>[]; attachments: object[] };
   let fixture: ComponentFixture<EngCalibrationsCreatePage>;
   let page: EngCalibrationsCreatePage;
   const report = vi.fn();
+  const alert = vi.fn();
   const openModal = vi.fn();
 
   beforeEach(async () => {
-    report.mockReset();
-    openModal.mockReset();
+    for (const mock of [report, alert, openModal]) mock.mockReset();
     const dialogCtrl = TestBed.inject(DialogProvider);
     vi.spyOn(dialogCtrl, 'handle_error').mockImplementation(report);
+    vi.spyOn(dialogCtrl, 'stdAlert').mockImplementation(alert);
     vi.spyOn(dialogCtrl, 'stdConfirm').mockResolvedValue(true);
     vi.spyOn(dialogCtrl, 'presentToast').mockResolvedValue();
     vi.spyOn(TestBed.inject(Navigation), 'openModal').mockImplementation(openModal);
-    const details = [record(1, 1.1), record(2, 1.2), record(3, 1.3)];
-    server = new FakeServer().on(`GET ${PATH}`, { data: { item, details, attachments: [] } });
+    stored = { item: { ...item }, details: [record(1, 1.1), record(2, 1.2), record(3, 1.3)], attachments: [] };
+    server = new FakeServer()
+      .on(`GET ${PATH}`, () => ({ data: stored }))
+      .on(`PUT ${PATH}`, ({ body }: SeenRequest) => {
+        stored = { ...stored, item: body as typeof item };
+        return {};
+      })
+      .on(`DELETE ${PATH}`, () => {
+        stored = { ...stored, item: { ...stored.item, calibration_status: 8 } };
+        return {};
+      });
     fixture = renderPage(EngCalibrationsCreatePage, { id: 5 });
     page = fixture.componentInstance;
     await vi.waitFor(() => expect(textOf(fixture)).toContain('CALIBRATION_P.ADD_RECORDS'));
   });
 
-  const form = () => page.record.value!.item;
+  const form = () => page.record.form;
   const readings = () => page.record.value!.details.map(({ record_value_read }) => record_value_read);
 
   it('keeps the edits when the server refuses to cancel it, and sends them with the next try', async () => {
     form().value.calibration_remarks = 'Scratched';
-    server.on(`PUT ${PATH}`, new Response('{"error":{"code":409,"message":"No"}}', { status: 409 }));
-    await page.decline(form());
+    server.on(`PUT ${PATH}`, refused);
+    await page.decline();
     expect([form().value.calibration_status, form().changed, report.mock.calls.length]).toEqual(['0', true, 1]);
     expect(textOf(fixture)).toContain('SAVE');
 
-    server.on(`PUT ${PATH}`, {});
-    await page.decline(form());
-    const sent = { ...item, calibration_remarks: 'Scratched', calibration_status: 9 };
-    expect(server.seen('PUT /5').at(-1)?.body).toEqual(sent);
-    expect(form().changed).toBe(false);
+    server.on(`PUT ${PATH}`, ({ body }: SeenRequest) => {
+      stored = { ...stored, item: body as typeof item };
+      return lost();
+    });
+    await page.decline();
+    expect(stored.item).toEqual({ ...item, calibration_remarks: 'Scratched', calibration_status: 9 });
+    expect([form().changed, report.mock.calls.length]).toEqual([false, 1]);
     expect(textOf(fixture)).not.toMatch(/SAVE|ADD_RECORDS|CALIBRATION_P.ARCHIVE/);
   });
 
-  it.each([false, true])('goes into the archive without what was not saved (%s)', async (isChanged) => {
-    if (isChanged) form().value.calibration_remarks = 'Scratched';
-    server.on(`DELETE ${PATH}`, {});
-    await page.archive(form());
-    expect([form().value.calibration_status, form().changed]).toEqual([8, isChanged]);
+  it('takes what was typed into the archive, and stays open when that is refused', async () => {
+    form().value.calibration_certificate_number = 'K-77';
+    server.on(`PUT ${PATH}`, refused);
+    await page.archive();
+    expect([stored.item['calibration_status'], form().value.calibration_certificate_number]).toEqual(['0', 'K-77']);
+
+    server.on(`PUT ${PATH}`, ({ body }: SeenRequest) => {
+      stored = { ...stored, item: body as typeof item };
+      return {};
+    });
+    await page.archive();
+    expect(stored.item).toEqual({ ...item, calibration_certificate_number: 'K-77', calibration_status: 8 });
+    expect([textOf(fixture).includes('K-77'), form().changed]).toEqual([true, false]);
   });
 
-  it('has the same measurements as the server after quick changes', async () => {
-    const measurements = fixture.debugElement.query(({ name }) => name === 'calibration-records').componentInstance;
-    const [first, second] = page.record.value!.details;
-    server.on('DELETE', { data: { rowCount: 1 } });
-    await Promise.all([measurements.deleteDetails(first), measurements.deleteDetails(first)]);
-    await measurements.deleteDetails(second);
-    expect(readings()).toEqual([1.3]);
+  it('is not closed with results that the user has not seen, and a save leaves them alone', async () => {
+    stored = { ...stored, item: { ...item, calibration_result: 2 } };
+    form().value.calibration_remarks = 'Scratched';
+    await page.archive();
+    expect(alert).toHaveBeenCalledExactlyOnceWith('ALERT', 'CHANGED_MEANWHILE', 'CLOSE');
+    expect([stored.item['calibration_status'], form().value.calibration_result]).toEqual(['0', 2]);
 
-    openModal.mockResolvedValue(record(0, 7));
-    server.on('POST', () => Promise.reject(new TypeError('Failed to fetch')));
-    await measurements.addDetails();
-    server.on(`GET ${PATH}`, { data: { item, details: [record(3, 1.3), record(9, 7)] } });
-    await measurements.addDetails();
-    expect([readings(), server.seen('POST /records').length]).toEqual([[1.3, 7], 1]);
-    expect(openModal.mock.calls[1][1]).toMatchObject({ record_value_read: 7, calibration_unit: 'bar' });
+    stored = { ...stored, item: { ...item, calibration_result: 1 } };
+    await page.saveItem();
+    expect(stored.item).toEqual({ ...item, calibration_result: 1, calibration_remarks: 'Scratched' });
+    await page.archive();
+    expect([alert.mock.calls.length, stored.item['calibration_status']]).toEqual([1, 8]);
+  });
+
+  it('has the same measurements as the server, whatever became of the answers', async () => {
+    server.on(`DELETE ${PATH}/records/1`, () => {
+      stored = { ...stored, details: stored.details.slice(1) };
+      return lost();
+    });
+    await page.measurements.delete(page.record.value!.details[0]);
+    expect([readings(), report.mock.calls.length]).toEqual([[1.2, 1.3], 0]);
+
+    const enter =
+      (value: number) =>
+      async (_: string, { detail }: { detail: Draft<CalibrationRecord> }) => {
+        detail.value.record_value_read = value;
+        return true;
+      };
+    openModal.mockImplementation(enter(7));
+    server.on(`POST ${PATH}/records`, lost);
+    await page.measurements.add();
+    expect([page.measurements.hasUnsaved, report.mock.calls.length]).toEqual([true, 1]);
+    // It has arrived after all, and the list has been read since.
+    stored = { ...stored, details: [...stored.details, { ...record(9, 7), record_value_applied: null as never }] };
+    await page.record.load();
+    await page.measurements.add();
+    expect([readings(), server.seen('POST /records').length]).toEqual([[1.2, 1.3, 7], 1]);
+    expect(page.measurements.hasUnsaved).toBe(false);
+  });
+
+  it('asks before it drops a measurement that was not sent, and forgets one that the user gives up', async () => {
+    const ask = vi.spyOn(TestBed.inject(DialogProvider), 'confirmLeave').mockResolvedValue(false);
+    openModal.mockResolvedValue(true);
+    server.on(`POST ${PATH}/records`, refused);
+    await page.measurements.add();
+    expect([await page.canLeave('back'), ask.mock.calls.length]).toEqual([false, 1]);
+    openModal.mockResolvedValue(undefined);
+    await page.measurements.add();
+    expect(await page.canLeave('back')).toBe(true);
   });
 });

@@ -1,32 +1,22 @@
-import { Component, inject, viewChild } from '@angular/core';
-import { AttachmentList } from '../../../components/attachments/attachment-list';
-import { CaptureBar } from '../../../components/attachments/capture-bar';
+import { Component, inject } from '@angular/core';
+import { RecordFiles } from '../../../components/attachments/record-files';
 import { DateField } from '../../../components/date-field/date-field';
 import { ChoiceRow } from '../../../components/document/choice-row';
-import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { statusOf } from '../../../components/status-badge/statuses';
+import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { day, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
-import type { Attachment } from '../../../providers/records/attachment';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Draft } from '../../../providers/draft';
 import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
-import {
-  ARCHIVED,
-  Calibration,
-  CalibrationRecord,
-  CALIBRATIONS,
-  CANCELLED,
-  OPEN_STATUSES,
-  RESULTS,
-} from '../calibration';
-import { CalibrationRecords } from './calibration-records';
+import { Calibration, CALIBRATIONS, CANCELLED, isClosed, OPEN_STATUSES, RESULTS } from '../calibration';
+import { CalibrationBundle, LoadedCalibration } from './loaded-calibration';
+import { Measurements } from './measurements';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -34,27 +24,30 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
+/** So long after a save a tap on the same place is still meant for it. */
+const SECOND_TAP = 500;
+
 /** One calibration: what became of the instrument, its certificate and its measurements. The server alone makes them. */
 @Component({
   selector: 'page-eng-calibrations-create',
-  imports: [SCREEN_PARTS, AttachmentList, CalibrationRecords, CaptureBar, ChoiceRow, DateField, PickerRow],
+  imports: [SCREEN_PARTS, ChoiceRow, DateField, PickerRow, RecordFiles, SwipeRow],
   templateUrl: './eng-calibrations-create.page.html',
   styleUrl: './eng-calibrations-create.page.css',
 })
 export class EngCalibrationsCreatePage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
-  private readonly measurements = viewChild(CalibrationRecords);
-  private readonly id = pageParams<'EngCalibrationsCreatePage'>().id;
+  protected readonly id = pageParams<'EngCalibrationsCreatePage'>().id;
   private readonly path = `${CALIBRATIONS}/${this.id}`;
 
-  readonly record = new LoadedRecord(async () => {
-    type Reply = Data<{ item: Calibration; details: CalibrationRecord[]; attachments: Attachment[] }>;
-    const { item, details, attachments } = (await this.server.get<Reply>(this.path)).data;
-    return { item: new Draft(item), details, attachments };
-  });
+  readonly record = new LoadedCalibration(
+    () => this.read(),
+    () => `calibration ${this.id}`,
+  );
+  readonly measurements = new Measurements(this.record, `${this.path}/records`);
   readonly saving = new Action();
 
+  protected readonly isClosed = isClosed;
   protected readonly statuses = OPEN_STATUSES;
   protected readonly results = RESULTS;
 
@@ -66,20 +59,18 @@ export class EngCalibrationsCreatePage {
     return `${this.dialogCtrl.text('CALIBRATION_P.CALIBRATION_ID')} ${this.id}`;
   }
 
-  isClosed({ calibration_status }: Calibration): boolean {
-    return Number(calibration_status) >= ARCHIVED;
-  }
-
-  /** What nobody can change: all of it once the calibration is closed. */
-  rows(item: Calibration): ValueRow[] {
-    const fixed: ValueRow[] = [
+  /** What nobody can change. */
+  protected fixedRows(item: Calibration): ValueRow[] {
+    return [
       ['ASSET', item.asset_code, item.asset_name],
       ['CALIBRATION_P.INSTRUMENT_NUMBER', item.calibration_instrument_number],
     ];
-    if (!this.isClosed(item)) return fixed;
+  }
+
+  protected allRows(item: Calibration): ValueRow[] {
     const result = RESULTS.find(({ value }) => sameValue(value, item.calibration_result));
     return [
-      ...fixed,
+      ...this.fixedRows(item),
       ['CALIBRATION_P.PLANNED_DATE', day(item.calibration_planned_date)],
       ['CALIBRATION_P.SENT_DATE', day(item.calibration_sent_date)],
       ['CALIBRATION_P.RETURNED_DATE', day(item.calibration_returned_date)],
@@ -96,47 +87,57 @@ export class EngCalibrationsCreatePage {
     ];
   }
 
-  setSupplier(item: Calibration, { id, code, name }: CodeName): void {
-    Object.assign(item, { calibration_supplier_id: id, supplier_code: code, supplier_name: name });
+  setSupplier({ id, code, name }: CodeName): void {
+    Object.assign(this.record.form.value, { calibration_supplier_id: id, supplier_code: code, supplier_name: name });
   }
 
   /** With nothing to save the button adds a measurement. */
-  async saveItem(item: Draft<Calibration>): Promise<void> {
-    if (!item.changed) return this.measurements()?.addDetails();
-    await this.update(item);
-  }
-
-  async decline(item: Draft<Calibration>): Promise<void> {
-    await this.update(item, { calibration_status: CANCELLED });
-  }
-
-  /** What wasn't saved doesn't go into the archive. */
-  async archive(item: Draft<Calibration>): Promise<void> {
+  async saveItem(): Promise<void> {
+    if (!this.record.form.changed) return this.measurements.add();
     await this.saving.run(async () => {
-      if (!(await this.confirm('CALIBRATION_P.SURE_ARCHIVE'))) return;
+      await this.record.announce(this.save(async () => (await this.record.look()).item));
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+      await Promise.all([this.record.load(), new Promise((resolve) => setTimeout(resolve, SECOND_TAP))]);
+    });
+  }
+
+  async decline(): Promise<void> {
+    const isDone = await this.close('CALIBRATION_P.SURE_CANCEL', () =>
+      this.server.put(this.path, { ...this.record.form.value, calibration_status: CANCELLED }),
+    );
+    if (isDone) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+  }
+
+  /** The request takes nothing along, and afterwards nobody can enter what was typed. */
+  async archive(): Promise<void> {
+    await this.close('CALIBRATION_P.SURE_ARCHIVE', async () => {
+      if (this.record.form.changed) await this.save(async () => (await this.read()).item);
       await this.server.delete(this.path);
-      const closed = { ...item.value, calibration_status: ARCHIVED };
-      if (item.changed) item.value = closed;
-      else item.load(closed);
     });
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.record.value?.item.changed ?? false);
+    return this.dialogCtrl.mayLeave(direction, this.record.form.changed || this.measurements.hasUnsaved);
   }
 
-  /** A new status is a step of its own, which the user has to confirm. */
-  private async update(item: Draft<Calibration>, step?: Partial<Calibration>): Promise<void> {
-    await this.saving.run(async () => {
-      if (step && !(await this.confirm('CALIBRATION_P.SURE_CANCEL'))) return;
-      const saved = item.saving();
-      await this.server.put(this.path, { ...item.value, ...step });
-      saved(step);
-      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+  private async read(): Promise<CalibrationBundle> {
+    return (await this.server.get<Data<CalibrationBundle>>(this.path)).data;
+  }
+
+  private save(read: () => Promise<Calibration>): Promise<void> {
+    return this.record.form.store(read, (item) => this.server.put(this.path, item));
+  }
+
+  private async close(question: string, send: () => Promise<unknown>): Promise<boolean> {
+    const isDone = await this.record.change({
+      ask: () => this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL'),
+      send,
+      about: ({ item, details }) => [this.allRows(item), details],
     });
-  }
-
-  private confirm(question: string): Promise<boolean> {
-    return this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL');
+    const { value } = this.record;
+    if (!isDone || !value || isClosed(value.item)) return isDone;
+    // Only what was typed has arrived.
+    void this.dialogCtrl.presentToast('NO_NETWORK');
+    return false;
   }
 }

@@ -2,7 +2,7 @@ import { Component, inject, viewChild } from '@angular/core';
 import { TextRow } from '../../../components/form/text-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Draft } from '../../../providers/draft';
+import type { Draft } from '../../../providers/draft';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -10,21 +10,10 @@ import type { CalibrationRecord } from '../calibration';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    /** A new record needs no more than the unit. The opener stores what it is given. */
-    EngCalibrationsDetailsPage: Opening<
-      Partial<CalibrationRecord> & Pick<CalibrationRecord, 'calibration_unit'>,
-      CalibrationRecord
-    >;
+    /** What is entered stands in the draft, which the opener stores: it is told whether to. */
+    EngCalibrationsDetailsPage: Opening<{ detail: Draft<CalibrationRecord> }, true>;
   }
 }
-
-const BLANK = {
-  record_id: null,
-  record_value_applied: null,
-  record_value_read: null,
-  record_range_min: null,
-  record_range_max: null,
-};
 
 const GROUPS = [
   [
@@ -50,7 +39,7 @@ export class EngCalibrationsDetailsPage {
   private readonly first = viewChild.required(TextRow);
 
   protected readonly groups = GROUPS;
-  readonly detail = new Draft<CalibrationRecord>({ ...BLANK, ...pageParams<'EngCalibrationsDetailsPage'>() });
+  readonly detail = pageParams<'EngCalibrationsDetailsPage'>().detail;
 
   /** Whoever measures enters one value after another. */
   ionViewDidEnter(): void {
@@ -58,7 +47,7 @@ export class EngCalibrationsDetailsPage {
   }
 
   saveRecord(): void {
-    void this.navigation.closePage<'EngCalibrationsDetailsPage'>(this, this.detail.value);
+    void this.navigation.closePage<'EngCalibrationsDetailsPage'>(this, true);
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {

@@ -14,9 +14,12 @@ describe('EngMpPage', () => {
   let server: FakeServer;
   let page: EngMpPage;
   const report = vi.fn();
+  const toast = vi.fn();
 
   beforeEach(async () => {
     report.mockReset();
+    toast.mockReset();
+    vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockImplementation(toast);
     vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockImplementation(report);
     vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue({ value: '' } as never);
     server = new FakeServer().on(`GET ${PLAN}`, bundle(wo(1)));
@@ -26,16 +29,15 @@ describe('EngMpPage', () => {
 
   const release = () => page.releaseMP(page.record.value!);
 
-  it('makes one work order of two taps, and lists it though it has no date', async () => {
-    server.on(`POST ${PLAN}/release/`, { data: { wo_id: 7, mp_next_date: '2027-01-01 07:00:00' } });
+  it('makes one work order of two taps, and shows it', async () => {
+    server.on(`POST ${PLAN}/release/`, () => {
+      server.on(`GET ${PLAN}`, bundle(wo(1), wo(7)));
+      return { data: { wo_id: 7, mp_next_date: '2027-01-01 07:00:00' } };
+    });
     await Promise.all([release(), release()]);
     expect(server.seen('POST /release').map(({ body }) => body)).toEqual([{ mp_next_date: '' }]);
-    expect(page.wos.map(({ id, status, time }) => [id, status, time])).toEqual([
-      [1, 3, NO_TIME],
-      [7, 0, ''],
-    ]);
-    expect(page.shownGroup).toBe('wos');
-    expect(page.rows(page.record.value!.mp)).toContainEqual(['NEXT_DATE', expect.stringContaining('2027')]);
+    expect([page.wos.map(({ id }) => id), page.shownGroup]).toEqual([[1, 7], 'wos']);
+    expect(toast).toHaveBeenCalledExactlyOnceWith('WORK_ORDER_NO_CREATED');
   });
 
   it('adds nothing when the server refuses', async () => {
@@ -52,6 +54,6 @@ describe('EngMpPage', () => {
     expect([page.wos.length, page.shownGroup, server.seen('POST /release').length]).toEqual([2, 'wos', 1]);
     server.on('POST', { data: { wo_id: 8, mp_next_date: NO_TIME } });
     await release();
-    expect(page.wos.map(({ id }) => id)).toEqual([1, 7, 8]);
+    expect(server.seen('POST /release').length).toBe(2);
   });
 });

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { RecordSection } from '../../../components/record-section/record-section';
@@ -8,11 +8,11 @@ import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, RequestOptions } from '../../../providers/server/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
+import { SentOnce } from '../../../providers/server/sent-once';
 import { WORKFLOWS } from '../../../providers/records/site-config';
 import { TaskGroupHeading } from '../../work-orders/tasks/task-group-heading';
 import { TaskLabel } from '../../work-orders/tasks/task-label';
@@ -45,6 +45,7 @@ export class EngMpPage {
   private readonly auth = inject(AuthProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly orders = viewChild('orders', { read: ElementRef<HTMLElement> });
   private readonly freefields = inject(BasicDataProvider).getFreefields('eng_maintenance_plan');
   readonly wf_02 = this.auth.getWorkflow(WORKFLOWS.release_plans);
 
@@ -52,9 +53,7 @@ export class EngMpPage {
   /** Until the plan is there, what the opener knows of it. */
   private readonly mp_name: string;
 
-  readonly record = new LoadedRecord(() => this.load());
-  /** After a release; the picker still begins at the date that came with the plan. */
-  private next_date?: string;
+  readonly record = new LoadedRecord(async () => (await this.server.get<Data<PlanBundle>>(this.path)).data);
 
   shownGroup?: Section;
   shownTaskGroup?: number;
@@ -90,7 +89,7 @@ export class EngMpPage {
       ['PERIOD', mp.mp_period, text(PERIOD_UNITS[mp.mp_period_unit])],
       ['BEHAVIOR', `${mp.mp_behavior}.`, text(BEHAVIORS[mp.mp_behavior])],
       ['LAST_OPERATION_TIME', this.auth.convertTime(mp.mp_last_finish_time)],
-      ['NEXT_DATE', this.auth.convertTime(this.next_date ?? mp.mp_next_date)],
+      ['NEXT_DATE', this.auth.convertTime(mp.mp_next_date)],
       ['PREPARATION', mp.mp_preparation, text('DAY_S')],
       ['RESPONSIBLE', mp.mp_responsible],
       ['COST_CENTER', mp.cost_center_code, mp.cost_center_name],
@@ -107,20 +106,27 @@ export class EngMpPage {
     this.shownTaskGroup = this.shownTaskGroup === group ? undefined : group;
   }
 
-  /** Makes a work order of the plan at a date that the user chooses. */
-  async releaseMP(plan: PlanBundle): Promise<void> {
-    const release = async () => {
-      const { mp_name, mp_next_date } = plan.mp;
-      const pick = await this.navigation.openModal('EngMpReleasePage', { mp_next_date });
-      if (!pick) return;
-      type Released = Data<{ wo_id: number; mp_next_date: string }>;
-      const { data } = await this.server.post<Released>(`${this.path}/release/`, { mp_next_date: pick.value });
-      this.record.value!.wos = [...this.wos, { id: data.wo_id, name: mp_name, status: 0, time: pick.value }];
-      this.next_date = data.mp_next_date;
-      this.toggleGroup('wos');
-    };
+  /** Makes a work order of the plan at a date that the user chooses, and shows it. */
+  async releaseMP({ mp }: PlanBundle): Promise<void> {
     const known = this.wos.map(({ id }) => id);
-    await this.releasing.run(() => this.release.send(known, release));
+    const release = async () => {
+      const { mp_next_date } = mp;
+      const pick = await this.navigation.openModal('EngMpReleasePage', { mp_next_date });
+      if (!pick) return undefined;
+      type Released = Data<{ wo_id: number }>;
+      return (await this.server.post<Released>(`${this.path}/release/`, { mp_next_date: pick.value })).data.wo_id;
+    };
+    await this.releasing.run(async () => {
+      const id = await this.release.send(known, release);
+      if (id === undefined) return;
+      void this.dialogCtrl.presentToast(this.dialogCtrl.text('WORK_ORDER_NO_CREATED', { id: String(id) }));
+      await this.record.load();
+      this.shownGroup = 'wos';
+      setTimeout(() => {
+        const row = this.orders()?.nativeElement.querySelector(`[data-wo="${id}"]`);
+        row?.scrollIntoView({ behavior: 'smooth', block: 'center' });
+      });
+    });
   }
 
   openHistory(): void {
@@ -131,20 +137,12 @@ export class EngMpPage {
     void this.navigation.push('WoExecutePage', { ...wo });
   }
 
-  /** Whether there is a work order that wasn't there before: then it is shown. */
-  private async findReleased(known: number[]): Promise<boolean> {
-    this.record.value = await this.load(LOOKUP);
-    this.next_date = undefined;
-    const isReleased = this.wos.some(({ id }) => !known.includes(id));
-    if (isReleased) this.shownGroup = 'wos';
-    return isReleased;
+  /** The work order that wasn't there before. */
+  private async findReleased(known: number[]): Promise<number | undefined> {
+    return (await this.record.look()).wos?.find(({ id }) => !known.includes(id))?.id;
   }
 
   private get path(): string {
     return `${PLANS}/${encodeURIComponent(this.mp_code)}`;
-  }
-
-  private async load(options?: RequestOptions): Promise<PlanBundle> {
-    return (await this.server.get<Data<PlanBundle>>(this.path, options)).data;
   }
 }

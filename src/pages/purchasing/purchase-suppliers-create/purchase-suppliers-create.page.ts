@@ -3,7 +3,7 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { CodeField } from '../../../components/code-field/code-field';
 import { newRecord } from '../../../components/form/new-record';
 import { FreefieldRows, hasRequiredFields } from '../../../components/freefields/freefield-rows';
-import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { LoadedForm } from '../../../components/load-state/loaded-form';
 import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -38,7 +38,10 @@ export class PurchaseSuppliersCreatePage {
   readonly freefields = inject(BasicDataProvider).getFreefields('pur_supplier');
   readonly roles = ROLES;
   readonly saving = new Action();
-  readonly record = new LoadedRecord(async () => new Draft((await readSupplier(this.server, this.code!)).item));
+  readonly record: LoadedForm<Supplier> = new LoadedForm(async () => {
+    const code = this.code ?? this.record.value!.value.supplier_code;
+    return (await readSupplier(this.server, code)).item;
+  });
   private readonly newSupplier = newRecord<Supplier>({
     list: SUPPLIERS,
     record: ({ code }) => `${SUPPLIERS}/${encodeURIComponent(code)}`,
@@ -84,13 +87,11 @@ export class PurchaseSuppliersCreatePage {
   }
 
   handBack(): SupplierHandBack | undefined {
-    return this.code === undefined ? handBackOf(this.record.value?.value) : undefined;
+    return handBackOf(this.record.value?.toJSON());
   }
 
   private async update(draft: Draft<Supplier>): Promise<void> {
-    const saved = draft.saving();
-    await this.put(draft.value);
-    saved();
+    await this.record.save((supplier) => this.put(supplier));
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     if (!draft.changed) await this.navigation.closePage(this);
   }

@@ -37,6 +37,9 @@ export class PurchaseSuppliersPage {
 
   /** Also brings what the form has changed. */
   ionViewWillEnter(): void {
+    const saved = this.navigation.takeHandBack<SupplierHandBack>(this, 'supplier');
+    // The list would get the old name from a user who goes on back before the answer.
+    if (saved && this.record.value) this.record.value.item.supplier_name = saved.name;
     void this.record.load();
   }
 

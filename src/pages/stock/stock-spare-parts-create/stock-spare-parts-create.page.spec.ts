@@ -53,6 +53,7 @@ describe('StockSparePartsCreatePage', () => {
     const sp = { sp_id: 9, sp_code: 'A/B#1', sp_name: 'Hose', sp_location_id: 3, base64: 'x' };
     const { page } = open({ sp, attachments: [] });
     page.sp.value.sp_name = 'Long hose';
+    server.on('GET', { data: { item: { ...sp, sp_minimum_quantity: 77 } } });
     server.on(`PUT ${PARTS}`, { error: { code: 403, message: 'No' } });
     await page.saveSP();
     expect(close).not.toHaveBeenCalled();
@@ -60,6 +61,8 @@ describe('StockSparePartsCreatePage', () => {
     server.on(`PUT ${PARTS}A__--__B_----_1`, { data: {} });
     await page.saveSP();
     expect(sp.sp_name).toBe('Hose');
+    // Somebody else has changed the minimum in the meantime.
+    expect(server.seen('PUT /').at(-1)?.body).toMatchObject({ sp_name: 'Long hose', sp_minimum_quantity: 77 });
     expect(close).toHaveBeenCalledOnce();
   });
 });

@@ -43,6 +43,12 @@ function formOf(sp: Partial<SparePart>) {
   };
 }
 
+type SparePartForm = ReturnType<typeof formOf>;
+
+function bodyOf(form: SparePartForm): Partial<SparePart> {
+  return { ...form, stock_code: undefined, stock_name: undefined };
+}
+
 /** Adds a spare part to the register, or changes one; a stored one also gets its picture and files here. */
 @Component({
   selector: 'page-stock-spare-parts-create',
@@ -114,14 +120,10 @@ export class StockSparePartsCreatePage {
     return this.dialogCtrl.mayLeave(direction, this.sp.changed);
   }
 
-  private get body(): Partial<SparePart> {
-    return { ...this.sp.value, stock_code: undefined, stock_name: undefined };
-  }
-
   /** The form stays: the new part may get its picture and files now. */
   private async create(): Promise<void> {
     const saved = this.sp.saving();
-    const { body } = this;
+    const body = bodyOf(this.sp.value);
     const post = async () => {
       const { data } = await this.server.post<Data<{ id: number; code: string }>>(`${SPARE_PARTS}/`, body);
       return { sp_id: data.id, sp_code: data.code };
@@ -135,9 +137,10 @@ export class StockSparePartsCreatePage {
   }
 
   private async update(): Promise<void> {
-    const saved = this.sp.saving();
-    await this.server.put(`${SPARE_PARTS}/${codeInPath(this.sp.value.sp_code)}`, this.body);
-    saved();
+    const { sp_code } = this.sp.value;
+    const read = async () => formOf((await this.spCtrl.getSpData(sp_code)).item);
+    const put = (sp: SparePartForm) => this.server.put(`${SPARE_PARTS}/${codeInPath(sp_code)}`, bodyOf(sp));
+    await this.files.announce(this.sp.store(read, put));
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     if (!this.sp.changed) await this.navigation.closePage(this);
   }

@@ -17,6 +17,15 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
+function formOf(article: Partial<Article>) {
+  return {
+    sp_template_code: article.sp_template_code ?? '',
+    sp_template_name: article.sp_template_name ?? '',
+    sp_template_specification: article.sp_template_specification ?? '',
+    sp_template_unit: article.sp_template_unit ?? '',
+  };
+}
+
 /** Changes an article of the catalogue, or adds one. */
 @Component({
   selector: 'page-stock-template-create',
@@ -29,12 +38,7 @@ export class StockTemplateCreatePage {
   private readonly navigation = inject(Navigation);
   private readonly opened: Partial<Article> = pageParams<'StockTemplateCreatePage'>().article ?? {};
 
-  readonly article = new Draft({
-    sp_template_code: this.opened.sp_template_code ?? '',
-    sp_template_name: this.opened.sp_template_name ?? '',
-    sp_template_specification: this.opened.sp_template_specification ?? '',
-    sp_template_unit: this.opened.sp_template_unit ?? '',
-  });
+  readonly article = new Draft(formOf(this.opened));
   sp_template_id = this.opened.sp_template_id ?? null;
   readonly saving = new Action();
   private readonly newArticle = newRecord<Article>({
@@ -80,10 +84,9 @@ export class StockTemplateCreatePage {
 
   /** The view below reads the article again. */
   private async update(): Promise<void> {
-    const saved = this.article.saving();
-    const { value } = this.article;
-    await this.server.put(`${ARTICLES}/${codeInPath(value.sp_template_code)}`, value);
-    saved();
+    const path = `${ARTICLES}/${codeInPath(this.article.value.sp_template_code)}`;
+    const read = async () => formOf((await this.server.get<Data<{ item: Article }>>(path)).data.item);
+    await this.article.store(read, (article) => this.server.put(path, article));
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     if (!this.article.changed) await this.navigation.closePage(this);
   }

@@ -71,6 +71,19 @@ describe('StockToolsBookingsEditPage', () => {
     expect([close.mock.calls.length, page.item.changed]).toEqual([0, true]);
   });
 
+  it('closes once the booking is deleted, also when the answer was lost', async () => {
+    vi.spyOn(TestBed.inject(DialogProvider), 'stdConfirm').mockResolvedValue(true);
+    const items = [booking(3, 9, '2999-07-01')];
+    server
+      .on(`GET ${BOOKINGS}`, () => ({ data: { items } }))
+      .on('DELETE', () => {
+        items.pop();
+        return Promise.reject(new TypeError('Failed to fetch'));
+      });
+    await open(items[0]).deleteBooking();
+    expect([report.mock.calls.length, close.mock.calls.length]).toEqual([0, 1]);
+  });
+
   it('finds its own booking when the first answer was lost', async () => {
     server.on('POST', () => Promise.reject(new TypeError('Failed to fetch')));
     const page = open({ tool_code: 'T1' });

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import dayjs from 'dayjs';
 import { DateField } from '../../../components/date-field/date-field';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
@@ -43,10 +44,17 @@ export class StockToolsBookingsEditPage {
   readonly item = new Draft<ToolBooking>(this.opened());
   readonly can_edit = this.mayEdit(this.item.value);
   readonly saving = new Action();
+  private readonly stored = new LoadedRecord(async () => ({
+    booking: await this.find(({ tool_booking_id }) => sameValue(tool_booking_id, this.item.value.tool_booking_id)),
+  }));
   private readonly creation = new SentOnce(async (booking: ToolBooking) => {
     const other = await this.findOther(booking);
     return other && isSame(other, booking);
   });
+
+  protected get isBusy(): boolean {
+    return this.saving.busy || this.stored.isChanging;
+  }
 
   get isStored(): boolean {
     return this.item.value.tool_booking_id !== null;
@@ -103,13 +111,17 @@ export class StockToolsBookingsEditPage {
   }
 
   async deleteBooking(): Promise<void> {
-    await this.saving.run(async () => {
-      if (!(await this.dialogCtrl.stdConfirm('ALERT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-      const { tool_code, tool_booking_id } = this.item.value;
-      await this.server.delete(`${bookingsPath(tool_code)}/${tool_booking_id}`);
-      this.item.load(this.item.value);
-      await this.navigation.closePage(this);
+    const { tool_code, tool_booking_id } = this.item.value;
+    this.stored.value = { booking: this.item.value };
+    const isDeleted = await this.stored.change({
+      ask: () => this.dialogCtrl.stdConfirm('ALERT', 'ARE_YOU_SURE', 'OK', 'CANCEL'),
+      send: () => this.server.delete(`${bookingsPath(tool_code)}/${tool_booking_id}`),
+      about: ({ booking }) => booking?.tool_booking_id,
+      deletes: true,
     });
+    if (!isDeleted) return;
+    this.item.load(this.item.value);
+    await this.navigation.closePage(this);
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
@@ -145,17 +157,21 @@ export class StockToolsBookingsEditPage {
   }
 
   /** Which booking is in the way: the server only says that there is one. */
-  private async findOther({ tool_code, ...own }: ToolBooking): Promise<ToolBooking | undefined> {
+  private findOther(own: ToolBooking): Promise<ToolBooking | undefined> {
     const [start, end] = [own.tool_booking_start_time, own.tool_booking_end_time].map(wallClock);
+    return this.find(
+      (booking) =>
+        !sameValue(booking.tool_booking_id, own.tool_booking_id) &&
+        booking.tool_booking_start_time < end &&
+        booking.tool_booking_end_time > start,
+    );
+  }
+
+  private async find(isIt: (booking: ToolBooking) => boolean): Promise<ToolBooking | undefined> {
     for (let page = 1; ; page++) {
-      const bookings = await loadBookings(this.server, tool_code, page);
-      const other = bookings.find(
-        (booking) =>
-          !sameValue(booking.tool_booking_id, own.tool_booking_id) &&
-          booking.tool_booking_start_time < end &&
-          booking.tool_booking_end_time > start,
-      );
-      if (other || bookings.length < FULL_PAGE) return other;
+      const bookings = await loadBookings(this.server, this.item.value.tool_code, page);
+      const found = bookings.find(isIt);
+      if (found || bookings.length < FULL_PAGE) return found;
     }
   }
 

@@ -13,7 +13,7 @@ import { codeInPath, EamServer, MOBILE } from '../../../providers/server/eam-ser
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { Tool, toolPath, TOOLS } from '../tool';
+import { loadTool, Tool, toolPath, TOOLS } from '../tool';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -105,23 +105,30 @@ export class StockToolsCreatePage {
   async saveAsset(): Promise<void> {
     if (!this.isValid) return;
     await this.saving.run(async () => {
-      const saved = this.asset.saving();
-      const members = [...SENT, ...this.freefields.map(({ name }) => name)];
-      const sent = Object.fromEntries(Object.entries(this.asset.value).filter(([name]) => members.includes(name)));
       if (this.stored) {
-        await this.server.put(toolPath(this.stored.asset_code), sent);
+        const { asset_code } = this.stored;
+        const read = async () => (await loadTool(this.server, asset_code)).item;
+        await this.asset.store(read, (tool) => this.server.put(toolPath(asset_code), this.bodyOf(tool)));
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
+        const saved = this.asset.saving();
+        const sent = this.bodyOf(this.asset.value);
         const post = () => this.server.post(`${TOOLS}/`, sent);
         await this.newTool.send(sent, post, ({ asset_code }) => this.server.put(toolPath(asset_code!), sent));
         void this.dialogCtrl.stdAlert('SUCCESS', 'ASSET_SUCCESSFULLY_CREATED', 'OK');
+        saved();
       }
-      saved();
-      await this.navigation.closePage(this);
+      // What was typed meanwhile has yet to be saved.
+      if (!this.stored || !this.asset.changed) await this.navigation.closePage(this);
     });
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
     return this.dialogCtrl.mayLeave(direction, this.asset.changed);
+  }
+
+  private bodyOf(tool: ToolForm): Partial<ToolForm> {
+    const members = [...SENT, ...this.freefields.map(({ name }) => name)];
+    return Object.fromEntries(Object.entries(tool).filter(([name]) => members.includes(name)));
   }
 }

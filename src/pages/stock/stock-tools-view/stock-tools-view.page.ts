@@ -98,7 +98,11 @@ export class StockToolsViewPage {
     if (wo_status !== undefined) void openWorkOrder(this.navigation, { id: Number(wo_id), status: wo_status });
   }
 
-  async move(tool: ToolBundle, page: 'StockToolsIssuePage' | 'StockToolsReturnPage'): Promise<void> {
-    tool.movement = (await this.navigation.openModal(page, { tool: this.tool_to_see })) ?? tool.movement;
+  async move(page: 'StockToolsIssuePage' | 'StockToolsReturnPage'): Promise<void> {
+    const movement = await this.navigation.openModal(page, { tool: this.tool_to_see });
+    if (!movement) return;
+    // Shows at once; the reading makes the answers void that tell what was before.
+    if (this.record.value) this.record.value.movement = movement;
+    await this.record.load();
   }
 }

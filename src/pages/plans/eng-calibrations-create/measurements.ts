@@ -1,0 +1,93 @@
+import { inject } from '@angular/core';
+import { Action } from '../../../providers/action';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
+import { EamServer } from '../../../providers/server/eam-server';
+import { Navigation } from '../../../providers/navigation/navigation';
+import { SentOnce } from '../../../providers/server/sent-once';
+import { CalibrationRecord } from '../calibration';
+import type { LoadedCalibration } from './loaded-calibration';
+
+const VALUES = ['record_value_applied', 'record_value_read', 'record_range_min', 'record_range_max'] as const;
+
+interface NewMeasurement {
+  record: CalibrationRecord;
+  /** Those that were there before. */
+  known: CalibrationRecord['record_id'][];
+}
+
+/** Enters, changes and deletes the measurements of a calibration: each is on the server at once. */
+export class Measurements {
+  private readonly server = inject(EamServer);
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
+
+  private readonly editing = new Action();
+  /** What the server hasn't taken stands in the form when it is opened again, by the measurement's id. */
+  private readonly unsaved = new Map<CalibrationRecord['record_id'], Draft<CalibrationRecord>>();
+  private readonly adding = new SentOnce(({ record, known }: NewMeasurement) =>
+    this.find((other) => !known.includes(other.record_id) && isSame(other, record)),
+  );
+
+  constructor(
+    private readonly calibration: LoadedCalibration,
+    private readonly path: string,
+  ) {}
+
+  get hasUnsaved(): boolean {
+    return this.unsaved.size > 0;
+  }
+
+  async add(): Promise<void> {
+    const blank = Object.fromEntries(VALUES.map((value) => [value, null]));
+    await this.edit({ record_id: null, ...blank } as CalibrationRecord, async ({ value: record }) => {
+      const known = this.calibration.value?.details.map(({ record_id }) => record_id) ?? [];
+      const post = () => this.server.post(this.path, record);
+      await this.adding.send({ record, known }, post, ({ record_id }) => this.put({ ...record, record_id }));
+    });
+  }
+
+  async change(record: CalibrationRecord): Promise<void> {
+    const read = async () => (await this.find(({ record_id }) => record_id === record.record_id)) ?? record;
+    await this.edit(record, (draft) => draft.store(read, (changed) => this.put(changed)));
+  }
+
+  async delete({ record_id }: CalibrationRecord): Promise<void> {
+    const isDeleted = await this.calibration.change({
+      send: () => this.server.delete(`${this.path}/${record_id}`),
+      about: ({ details }) => details.find((record) => record.record_id === record_id),
+      deletes: true,
+    });
+    if (isDeleted) this.unsaved.delete(record_id);
+  }
+
+  private async edit(
+    record: CalibrationRecord,
+    store: (draft: Draft<CalibrationRecord>) => Promise<unknown>,
+  ): Promise<void> {
+    await this.editing.run(async () => {
+      const { record_id } = record;
+      const { calibration_unit } = this.calibration.form.value;
+      const detail = this.unsaved.get(record_id) ?? new Draft({ ...record, calibration_unit });
+      const isEntered = await this.navigation.openModal('EngCalibrationsDetailsPage', { detail });
+      if (!isEntered) return void this.unsaved.delete(record_id);
+      this.unsaved.set(record_id, detail);
+      await store(detail);
+      this.unsaved.delete(record_id);
+      void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+      await this.calibration.load();
+    });
+  }
+
+  private async find(isIt: (record: CalibrationRecord) => boolean): Promise<CalibrationRecord | undefined> {
+    return (await this.calibration.look()).details.find(isIt);
+  }
+
+  private async put(record: CalibrationRecord): Promise<void> {
+    await this.server.put(`${this.path}/${record.record_id}`, record);
+  }
+}
+
+function isSame(one: CalibrationRecord, other: CalibrationRecord): boolean {
+  return VALUES.every((value) => Number(one[value]) === Number(other[value]));
+}
