@@ -52,4 +52,10 @@ describe('a stored record in a form', () => {
     });
     expect(draft.changed).toBe(false);
   });
+
+  it('is unchanged with a record that comes in another order or without a member', () => {
+    const draft = new Draft<{ name: string; place?: string; owner?: string }>({ name: 'a', place: 'b', owner: 'c' });
+    draft.follow({ place: 'd', name: 'a' });
+    expect([draft.changed, draft.value]).toEqual([false, { name: 'a', place: 'd' }]);
+  });
 });

@@ -23,7 +23,8 @@ export class Draft<Record extends object> {
   follow(now: Record): void {
     const { changes } = this;
     this.saved = JSON.stringify(now);
-    // Who has opened a picker still holds this very object.
+    // Who has opened a picker still holds this very object. It gets the members in their new order, and no old ones.
+    for (const name of Object.keys(this.value)) delete this.value[name as keyof Record];
     Object.assign(this.value, now, changes);
   }
 
