@@ -39,6 +39,12 @@ describe('a stored record in a form', () => {
     ]);
   });
 
+  it('follows the server without becoming changed, whatever else either of them holds', () => {
+    const draft = new Draft<Record<string, unknown>>({ name: 'Pump', group: undefined, label: 'only here' });
+    draft.follow({ next: 2, name: 'New pump' });
+    expect([draft.changed, draft.value]).toEqual([false, { name: 'New pump', label: 'only here', next: 2 }]);
+  });
+
   it('asks the record itself when the answer is lost', async () => {
     const draft = new Draft({ ...before, minimum: 2 as number | string });
     draft.value.minimum = '7';
@@ -51,11 +57,5 @@ describe('a stored record in a form', () => {
       throw lost;
     });
     expect(draft.changed).toBe(false);
-  });
-
-  it('is unchanged with a record that comes in another order or without a member', () => {
-    const draft = new Draft<{ name: string; place?: string; owner?: string }>({ name: 'a', place: 'b', owner: 'c' });
-    draft.follow({ place: 'd', name: 'a' });
-    expect([draft.changed, draft.value]).toEqual([false, { name: 'a', place: 'd' }]);
   });
 });

@@ -3,28 +3,28 @@ import { isOffline } from './server/request-failure';
 
 /** A record in a form, compared with what the server last had of it. */
 export class Draft<Record extends object> {
-  private saved: string;
+  private saved: Record;
 
   constructor(public value: Record) {
-    this.saved = JSON.stringify(value);
+    this.saved = copyOf(value);
   }
 
   get changed(): boolean {
-    return JSON.stringify(this.value) !== this.saved;
+    return Object.keys(this.changes).length > 0;
   }
 
   /** Puts another record into the form, unchanged. */
   load(value: Record): void {
     this.value = value;
-    this.saved = JSON.stringify(value);
+    this.saved = copyOf(value);
   }
 
   /** The record as the server has it now; what the user has changed stays in the form. */
   follow(now: Record): void {
     const { changes } = this;
-    this.saved = JSON.stringify(now);
-    // Who has opened a picker still holds this very object. It gets the members in their new order, and no old ones.
-    for (const name of Object.keys(this.value)) delete this.value[name as keyof Record];
+    // What only the form has, stays as it was.
+    this.saved = copyOf({ ...this.saved, ...now });
+    // Who has opened a picker still holds this very object.
     Object.assign(this.value, now, changes);
   }
 
@@ -33,9 +33,9 @@ export class Draft<Record extends object> {
    * itself has set, such as a new code: what was typed in the meantime stays a change.
    */
   saving(): (given?: Partial<Record>) => void {
-    const sent = JSON.stringify(this.value);
+    const sent = copyOf(this.value);
     return (given = {}) => {
-      this.saved = JSON.stringify({ ...(JSON.parse(sent) as Record), ...given });
+      this.saved = copyOf({ ...sent, ...given });
       Object.assign(this.value, given);
     };
   }
@@ -59,13 +59,17 @@ export class Draft<Record extends object> {
 
   /** As the server last had it: what is typed is no part of the record yet. */
   toJSON(): Record {
-    return JSON.parse(this.saved) as Record;
+    return copyOf(this.saved);
   }
 
   private get changes(): Partial<Record> {
-    const before = this.toJSON();
-    const isChanged = (name: keyof Record) => JSON.stringify(this.value[name]) !== JSON.stringify(before[name]);
-    const names = (Object.keys(this.value) as (keyof Record)[]).filter(isChanged);
-    return Object.fromEntries(names.map((name) => [name, this.value[name]])) as Partial<Record>;
+    const { value, saved } = this;
+    const names = Object.keys(value) as (keyof Record)[];
+    const changed = names.filter((name) => JSON.stringify(value[name]) !== JSON.stringify(saved[name]));
+    return Object.fromEntries(changed.map((name) => [name, value[name]])) as Partial<Record>;
   }
+}
+
+function copyOf<Value>(value: Value): Value {
+  return JSON.parse(JSON.stringify(value)) as Value;
 }
