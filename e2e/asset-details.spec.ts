@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answerAlert, expect, openTile, signIn, test } from './support';
+import { answerAlert, equip, expect, hold, openTile, signIn, test } from './support';
 
 /** What the scanner reads next. */
 const label = (page: Page, text: string) =>
@@ -115,7 +115,68 @@ test('a mould goes to a machine and comes back', async ({ page }) => {
 });
 
 test.describe('who keeps the register', () => {
-  test.use({ user: 'E134' });
+  test.use({ user: 'E134', allowedErrors: [/ERR_FAILED.*attachments/] });
+
+  test('a movement stays accepted when the asset is edited before its answer has come', async ({ page, demo }) => {
+    await label(page, 'FL-602');
+    await signIn(page, demo.user);
+    const asset = await openAsset(page);
+    await asset.getByRole('button', { name: 'Movement' }).click();
+    let letGo: () => void = () => undefined;
+    const free = new Promise<void>((resolve) => (letGo = resolve));
+    let accepted: () => void = () => undefined;
+    const isAccepted = new Promise<void>((resolve) => (accepted = resolve));
+    await page.route(/movements\/\d+$/, async (route) => {
+      const response = await route.fetch();
+      accepted();
+      await free;
+      await route.fulfill({ response });
+    });
+    await page.getByRole('button', { name: 'Accept' }).click();
+    await page.locator('page-asset-register-movement').getByRole('button', { name: 'Back' }).click();
+    await asset.getByRole('button', { name: 'Edit' }).click();
+    const form = page.locator('page-asset-register-create');
+    await form.getByLabel('Model').fill('H25 D');
+    await isAccepted;
+    await form.getByText('Save', { exact: true }).click();
+    await expect(asset.getByText('WN-MACH').first()).toBeVisible();
+    letGo();
+    await expect(asset.getByText('H25 D')).toHaveCount(1);
+    await expect(asset.getByText('WN-MACH').first()).toBeVisible();
+  });
+
+  test('a photo whose answer is lost is there once, and one that is on its way comes after', async ({ page, demo }) => {
+    await equip(page, 'CO-501');
+    await signIn(page, demo.user);
+    const asset = await openAsset(page);
+    await asset.getByRole('button', { name: 'Edit' }).click();
+    const files = page.locator('page-asset-register-create record-files');
+    const takePhoto = async (name: string) => {
+      await files.getByRole('button', { name: 'Take a photo' }).click();
+      await page.locator('ion-alert input').fill(name);
+      await answerAlert(page, 'OK', 'New attachment');
+    };
+    const uploads = /files\/attachments$/;
+    await page.route(uploads, async (route) => {
+      await route.fetch();
+      await route.abort();
+    });
+    await takePhoto('Type plate');
+    await expect(files.getByText('Type plate')).toHaveCount(1);
+    expect(await demo.requests('POST', '/files/attachments')).toHaveLength(1);
+    await page.unroute(uploads);
+
+    const letGo = await hold(page, uploads);
+    const upload = page.waitForRequest(uploads);
+    await takePhoto('Coupling');
+    await upload;
+    await page.locator('page-asset-register-create').getByRole('button', { name: 'Back' }).click();
+    await expect(page.locator('page-asset-register-create')).toBeHidden();
+    letGo();
+    await asset.getByRole('button', { name: 'Attachments' }).click();
+    await expect(asset.getByText('Coupling')).toBeVisible();
+    await expect(asset.getByText('Type plate')).toHaveCount(1);
+  });
 
   test('behind an asset lie its failures, its own tables and its dates', async ({ page, demo }) => {
     await label(page, 'TP-210');

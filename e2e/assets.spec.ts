@@ -125,10 +125,7 @@ test.describe('who keeps the register', () => {
     await noise.fill('82');
     await noise.blur();
     await expect(page.getByText('Successfully updated').last()).toBeVisible();
-    const writes = [
-      ...(await demo.requests('POST', '/characteristic')),
-      ...(await demo.requests('PUT', '/characteristic')),
-    ];
-    expect(writes.map(({ method }) => method)).toEqual(['POST', 'PUT']);
+    await expect.poll(() => demo.requests('PUT', '/characteristic')).toHaveLength(1);
+    expect(await demo.requests('POST', '/characteristic')).toHaveLength(1);
   });
 });

@@ -12,7 +12,7 @@ const REGISTERS: readonly (AttachmentPage | undefined)[] = ['asset', 'sp'];
 export interface FilesOf {
   page: AttachmentPage;
   id: number | string;
-  record: LoadedRecord<{ attachments: Attachment[] }>;
+  record: LoadedRecord<{ attachments?: Attachment[] }>;
 }
 
 /** Names files on the server anew, and deletes them. Several changes may be under way. */
@@ -25,7 +25,7 @@ export class AttachmentEdits {
     const isRenamed = await record.change({
       ask: () => this.askName(),
       send: (name) => this.sendName(file, name, page),
-      about: ({ attachments }) => attachments.find(({ id }) => id === file.id),
+      about: ({ attachments }) => attachments?.find(({ id }) => id === file.id),
     });
     if (isRenamed) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
@@ -35,7 +35,7 @@ export class AttachmentEdits {
       ask: async () =>
         !REGISTERS.includes(page) || this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'),
       send: () => this.server.delete(pathOf(file, page)),
-      about: ({ attachments }) => attachments.find(({ id }) => id === file.id),
+      about: ({ attachments }) => attachments?.find(({ id }) => id === file.id),
       deletes: true,
     });
   }

@@ -111,7 +111,7 @@ export class CaptureBar {
     const before = record?.value?.attachments ?? [];
     const isNew = (other: Attachment) => ![...before, ...this.uploaded].some((known) => known.id === other.id);
     const find = async () =>
-      (await record?.look())?.attachments.find((other) => isNew(other) && bareName(other.name) === bareName(file));
+      (await record?.look())?.attachments?.find((other) => isNew(other) && bareName(other.name) === bareName(file));
     const uploading = this.attCtrl.uploadAttachment({ file, source, page, target_id: id }, find);
     this.openPage?.track(uploading);
     const attachment = await this.saves.run(`${page} ${id}`, uploading);

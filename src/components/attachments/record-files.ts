@@ -15,7 +15,7 @@ import { CaptureBar, CaptureKind } from './capture-bar';
     @if (of().record.value; as known) {
       <attachment-list
         hasPlayer
-        [attachments]="known.attachments"
+        [attachments]="known.attachments ?? []"
         [canRename]="canRename()"
         [canDelete]="canDelete()"
         (renameAtt)="edits.rename($event, of())"

@@ -109,6 +109,32 @@ describe('AssetParameterPage', () => {
     expect(Number(points().values.at(-1))).toBe(Number(then));
   });
 
+  it('asks before it leaves a second reading, when nobody knows the id of the first', async () => {
+    const { save } = await open();
+    fake.on(`POST ${PARAMETERS}`, () => {
+      fake.on(`GET ${PARAMETERS}`, parameter('T/1', ['70', '71', '77']));
+      throw new TypeError('Failed to fetch');
+    });
+    await save('77');
+    const confirm = vi.spyOn(TestBed.inject(DialogProvider), 'stdConfirm').mockResolvedValue(false);
+    await save('7.3');
+    expect(fake.seen('POST readings')).toHaveLength(1);
+    confirm.mockResolvedValue(true);
+    fake.on(`POST ${PARAMETERS}`, { data: { id: 6, updated: '2026-07-03 09:15:00' } });
+    await save('7.3');
+    await save('7.4');
+    expect([fake.seen('POST readings').length, fake.seen('PUT readings').length]).toEqual([2, 1]);
+  });
+
+  it('asks before a typed number gives way to another label', async () => {
+    const { page } = await open();
+    const scan = vi.spyOn(TestBed.inject(QrScannerProvider), 'scanText').mockResolvedValue('T2');
+    const confirm = vi.spyOn(TestBed.inject(DialogProvider), 'stdConfirm').mockResolvedValue(false);
+    page.reading = '75';
+    await page.scanQRcode();
+    expect([confirm.mock.calls.length, scan.mock.calls.length, page.reading]).toEqual([1, 0, '75']);
+  });
+
   it('closes when the server does not know the parameter any more', async () => {
     const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
     const { save } = await open();

@@ -64,6 +64,7 @@ export class AssetParameterPage {
   }
 
   async scanQRcode(): Promise<void> {
+    if (!(await this.canLeave('back'))) return;
     await this.refreshParameter(await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_PARAMETER')));
   }
 
@@ -72,6 +73,7 @@ export class AssetParameterPage {
     const visit = record.value;
     if (!visit || record.busy || this.saving.busy) return;
     if (reading === null || reading === '') return this.field()?.setFocus();
+    if (visit.isFixed && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'READING_STAYS', 'SAVE', 'CANCEL'))) return;
     const said = await this.saving.run(() => this.save(visit, reading));
     if (said) void this.dialogCtrl.presentToast(said);
     // Another parameter may have been scanned in the meantime.

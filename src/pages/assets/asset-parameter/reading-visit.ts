@@ -13,6 +13,8 @@ const OPTIONS = { timeout: 10_000 };
 export class ReadingVisit {
   /** The reading of this visit. */
   private id?: number;
+  /** The reading has arrived without an answer: nobody knows its id, so it can't be corrected. */
+  isFixed = false;
   private readonly creation = new SentOnce((value: Value) => this.hasArrived(value));
   /** Made anew with each change of the readings. */
   chart: Chart;
@@ -43,6 +45,7 @@ export class ReadingVisit {
       const { data } = await this.server.post<Data<Written>>(path, { parameter_reading_value: value }, OPTIONS);
       const { values, time } = this.parameter.readings;
       this.id = data.id;
+      this.isFixed = false;
       this.show({ values: [...values, value], time: [...time, clock(data)] });
     });
     return 'SUCCESSFULLY_SAVED';
@@ -52,7 +55,8 @@ export class ReadingVisit {
     const { readings } = await load(this.server, this.parameter.item.parameter_code, LOOKUP);
     const isNew = readings.values.length > this.parameter.readings.values.length;
     this.show(readings);
-    return isNew && Number(readings.values.at(-1)) === Number(value);
+    this.isFixed = isNew && Number(readings.values.at(-1)) === Number(value);
+    return this.isFixed;
   }
 
   private show(readings: ReadingSeries): void {
