@@ -36,22 +36,6 @@ export interface DocumentHandBack extends HandBack {
   time?: string;
 }
 
-/** The stored document. Its header goes into a form, too. */
-class LoadedDocument<Value> extends LoadedRecord<Value> {
-  constructor(
-    request: () => Promise<Value>,
-    savedAs: () => string,
-    private readonly shown: (value: Value) => void,
-  ) {
-    super(request, savedAs);
-  }
-
-  protected override show(value: Value): void {
-    super.show(value);
-    this.shown(value);
-  }
-}
-
 /**
  * A stock or purchase document on its screen: header, lines, and its way to the validation. Made as the screen's
  * field. The screen shows what the server last said, and what is typed into the header on top of it.
@@ -93,7 +77,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     this.signatureMode = settings.signed ? Number(this.basicCtrl.config(CONFIG.document_signature)) || 0 : 0;
     const standing = this.named(isNew ? { id: '', status: NEW } : { id, status: NOT_LOADED });
     this.header = new Draft({ ...settings.blank(), ...standing });
-    this.record = new LoadedDocument<DocumentData<Header, Line>>(
+    this.record = new LoadedRecord(
       () => this.read(),
       () => `${settings.kind} ${this.id}`,
       ({ item }) => this.showHeader(item),

@@ -29,6 +29,8 @@ export class LoadedRecord<Value> {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly saves = inject(RunningSaves);
   private readonly destroyRef = inject(DestroyRef);
+  /** Typed so that a record with more members still passes for one with fewer. */
+  private readonly shown?: (value: unknown) => void;
   private readonly page = inject(OpenPage, { optional: true });
 
   /** Stays while it is loaded again, and when that fails. */
@@ -44,11 +46,17 @@ export class LoadedRecord<Value> {
   private changes = 0;
   private lastChange: Promise<unknown> = Promise.resolve();
 
-  /** With a name for `RunningSaves` the record is read again once what was still being saved of it has ended. */
+  /**
+   * With a name for `RunningSaves` the record is read again once what was still being saved of it has ended. `shown` is
+   * told each value that counts, for a form beside it.
+   */
   constructor(
     private readonly request: () => Promise<Value>,
     private readonly savedAs?: () => string,
-  ) {}
+    shown?: (value: Value) => void,
+  ) {
+    this.shown = shown as typeof this.shown;
+  }
 
   /** For the buttons that change it. */
   get isChanging(): boolean {
@@ -174,6 +182,7 @@ export class LoadedRecord<Value> {
 
   private take(value: Value): void {
     this.show(value);
+    this.shown?.(value);
     this.failure = '';
     if (this.savedAs) this.saves.unsure.delete(this.savedAs());
   }

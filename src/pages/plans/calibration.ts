@@ -1,4 +1,5 @@
 import type { Choice } from '../../components/document/choice-row';
+import type { Attachment } from '../../providers/records/attachment';
 import { API } from '../../providers/server/eam-server';
 
 export const CALIBRATIONS = `${API}/assets/calibrations`;
@@ -49,6 +50,13 @@ export interface CalibrationRecord {
   record_range_min: number | null;
   record_range_max: number | null;
   calibration_unit: string;
+}
+
+/** A calibration with all that its screen shows. */
+export interface CalibrationBundle {
+  item: Calibration;
+  details: CalibrationRecord[];
+  attachments: Attachment[];
 }
 
 export function isClosed({ calibration_status }: Calibration): boolean {

@@ -95,12 +95,9 @@ export class AssetRegisterCreatePage {
   private readonly draft = new Draft<AssetForm>(this.params.item ? { ...this.params.item } : newAsset());
   /** The stored asset with its files and characteristics, at first as its own screen has shown it. */
   readonly record = new LoadedRecord(
-    async () => {
-      const { data } = await this.server.get<Data<AssetBundle>>(assetPath(this.asset.asset_code));
-      this.draft.follow(data.item);
-      return data;
-    },
+    async () => (await this.server.get<Data<AssetBundle>>(assetPath(this.asset.asset_code))).data,
     () => assetSave(this.asset),
+    ({ item }) => this.draft.follow(item),
   );
   readonly saving = new Action();
   private readonly newAsset = newRecord<AssetForm & Pick<Asset, 'asset_id'>>({

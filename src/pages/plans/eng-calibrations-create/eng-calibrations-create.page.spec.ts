@@ -57,7 +57,7 @@ describe('EngCalibrationsCreatePage', () => {
     await vi.waitFor(() => expect(textOf(fixture)).toContain('CALIBRATION_P.ADD_RECORDS'));
   });
 
-  const form = () => page.record.form;
+  const form = () => page.form;
   const readings = () => page.record.value!.details.map(({ record_value_read }) => record_value_read);
 
   it('keeps the edits when the server refuses to cancel it, and sends them with the next try', async () => {

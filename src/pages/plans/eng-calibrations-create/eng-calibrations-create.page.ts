@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { RecordFiles } from '../../../components/attachments/record-files';
 import { DateField } from '../../../components/date-field/date-field';
 import { ChoiceRow } from '../../../components/document/choice-row';
+import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { statusOf } from '../../../components/status-badge/statuses';
@@ -10,12 +11,20 @@ import { day, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
+import { Draft } from '../../../providers/draft';
 import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
-import { Calibration, CALIBRATIONS, CANCELLED, isClosed, OPEN_STATUSES, RESULTS } from '../calibration';
-import { CalibrationBundle, LoadedCalibration } from './loaded-calibration';
+import {
+  Calibration,
+  CalibrationBundle,
+  CALIBRATIONS,
+  CANCELLED,
+  isClosed,
+  OPEN_STATUSES,
+  RESULTS,
+} from '../calibration';
 import { Measurements } from './measurements';
 
 declare module '../../../providers/navigation/pages' {
@@ -40,9 +49,12 @@ export class EngCalibrationsCreatePage {
   protected readonly id = pageParams<'EngCalibrationsCreatePage'>().id;
   private readonly path = `${CALIBRATIONS}/${this.id}`;
 
-  readonly record = new LoadedCalibration(
+  readonly form = new Draft({} as Calibration);
+  readonly record = new LoadedRecord(
     () => this.read(),
     () => `calibration ${this.id}`,
+    // Nobody can save anything of a closed one.
+    ({ item }) => (isClosed(item) ? this.form.load({ ...item }) : this.form.follow(item)),
   );
   readonly measurements = new Measurements(this.record, `${this.path}/records`);
   readonly saving = new Action();
@@ -88,12 +100,12 @@ export class EngCalibrationsCreatePage {
   }
 
   setSupplier({ id, code, name }: CodeName): void {
-    Object.assign(this.record.form.value, { calibration_supplier_id: id, supplier_code: code, supplier_name: name });
+    Object.assign(this.form.value, { calibration_supplier_id: id, supplier_code: code, supplier_name: name });
   }
 
   /** With nothing to save the button adds a measurement. */
   async saveItem(): Promise<void> {
-    if (!this.record.form.changed) return this.measurements.add();
+    if (!this.form.changed) return this.measurements.add();
     await this.saving.run(async () => {
       await this.record.announce(this.save(async () => (await this.record.look()).item));
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
@@ -103,7 +115,7 @@ export class EngCalibrationsCreatePage {
 
   async decline(): Promise<void> {
     const isDone = await this.close('CALIBRATION_P.SURE_CANCEL', () =>
-      this.server.put(this.path, { ...this.record.form.value, calibration_status: CANCELLED }),
+      this.server.put(this.path, { ...this.form.value, calibration_status: CANCELLED }),
     );
     if (isDone) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
@@ -111,13 +123,13 @@ export class EngCalibrationsCreatePage {
   /** The request takes nothing along, and afterwards nobody can enter what was typed. */
   async archive(): Promise<void> {
     await this.close('CALIBRATION_P.SURE_ARCHIVE', async () => {
-      if (this.record.form.changed) await this.save(async () => (await this.read()).item);
+      if (this.form.changed) await this.save(async () => (await this.read()).item);
       await this.server.delete(this.path);
     });
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.record.form.changed || this.measurements.hasUnsaved);
+    return this.dialogCtrl.mayLeave(direction, this.form.changed || this.measurements.hasUnsaved);
   }
 
   private async read(): Promise<CalibrationBundle> {
@@ -125,7 +137,7 @@ export class EngCalibrationsCreatePage {
   }
 
   private save(read: () => Promise<Calibration>): Promise<void> {
-    return this.record.form.store(read, (item) => this.server.put(this.path, item));
+    return this.form.store(read, (item) => this.server.put(this.path, item));
   }
 
   private async close(question: string, send: () => Promise<unknown>): Promise<boolean> {

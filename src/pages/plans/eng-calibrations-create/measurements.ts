@@ -5,8 +5,8 @@ import { Draft } from '../../../providers/draft';
 import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { SentOnce } from '../../../providers/server/sent-once';
-import { CalibrationRecord } from '../calibration';
-import type { LoadedCalibration } from './loaded-calibration';
+import { CalibrationRecord, CalibrationBundle } from '../calibration';
+import type { LoadedRecord } from '../../../components/load-state/loaded-record';
 
 const VALUES = ['record_value_applied', 'record_value_read', 'record_range_min', 'record_range_max'] as const;
 
@@ -30,7 +30,7 @@ export class Measurements {
   );
 
   constructor(
-    private readonly calibration: LoadedCalibration,
+    private readonly calibration: LoadedRecord<CalibrationBundle>,
     private readonly path: string,
   ) {}
 
@@ -67,7 +67,7 @@ export class Measurements {
   ): Promise<void> {
     await this.editing.run(async () => {
       const { record_id } = record;
-      const { calibration_unit } = this.calibration.form.value;
+      const { calibration_unit } = this.calibration.value!.item;
       const detail = this.unsaved.get(record_id) ?? new Draft({ ...record, calibration_unit });
       const isEntered = await this.navigation.openModal('EngCalibrationsDetailsPage', { detail });
       if (!isEntered) return void this.unsaved.delete(record_id);
