@@ -25,6 +25,8 @@ export class OpenPage {
   element?: HTMLElement;
   /** What the screen above has left for this one. */
   handedBack?: HandBack;
+  /** The number fields whose text is no number, with that text. As long as there is one, nothing can be saved. */
+  readonly unreadable = new Map<{ setFocus(): Promise<void> }, string>();
 
   constructor(
     readonly name: PageName,

@@ -1,6 +1,7 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { TextRow } from '../../../components/form/text-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -49,6 +50,7 @@ export class EngCalibrationsDetailsPage {
 
   private readonly first = viewChild.required(TextRow);
 
+  private readonly saving = new Action();
   protected readonly groups = GROUPS;
   readonly detail = new Draft<CalibrationRecord>({ ...BLANK, ...pageParams<'EngCalibrationsDetailsPage'>() });
 
@@ -58,7 +60,7 @@ export class EngCalibrationsDetailsPage {
   }
 
   saveRecord(): void {
-    void this.navigation.closePage<'EngCalibrationsDetailsPage'>(this, this.detail.value);
+    void this.saving.run(() => this.navigation.closePage<'EngCalibrationsDetailsPage'>(this, this.detail.value));
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
