@@ -47,6 +47,14 @@ test.describe('a storekeeper who counts', () => {
     await rows.filter({ hasText: '010-88' }).click();
     await count(page, 'SB-03-010-88', '75');
     await expect(rows.filter({ hasText: '010-88' })).toContainText(/75 pc\s*Diff. \+4 pc/);
+
+    // A slip of the finger doesn't erase the count.
+    await rows.filter({ hasText: '010-88' }).click();
+    await count(page, 'SB-03-010-88', '12-');
+    await expect(line(page).getByRole('alert')).toHaveText("“12-” can't be read as a number");
+    await line(page).getByLabel('Counted Quantity').fill('1,250');
+    await page.keyboard.press('Enter');
+    await expect(rows.filter({ hasText: '010-88' })).toContainText('1,250 pc');
   });
 
   test('puts the quantity of a single part right', async ({ page, demo }) => {
@@ -63,7 +71,7 @@ test.describe('a storekeeper who counts', () => {
     await line(page).locator('ion-footer').getByRole('button', { name: 'Scan' }).click();
     await demo.rules(loseAnswer('POST M/stock/adjustments'));
     await count(page, 'BL-5001', String(before - 1));
-    await expect(line(page).locator('ion-list').last()).toContainText('BL-5001');
+    await expect(line(page).locator('ion-list').nth(1)).toContainText('BL-5001');
     await demo.clear();
     await line(page).getByRole('button', { name: 'Close' }).click();
     await expect(adjustment(page).locator('document-lines ion-item-sliding')).toHaveCount(1);

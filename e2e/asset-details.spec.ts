@@ -28,7 +28,7 @@ test.describe('at a measuring point', () => {
     await openTile(page, 'Parameters', 'Assets');
     await page.getByRole('button', { name: 'Scan' }).click();
     const screen = page.locator('page-asset-parameter');
-    const field = screen.getByRole('spinbutton');
+    const field = screen.getByRole('textbox', { name: 'Reading' });
     const save = screen.getByRole('button', { name: 'Save' });
     const figures = screen.locator('data-chart table');
     const points = figures.locator('tr');

@@ -28,8 +28,8 @@ test.describe('a round', () => {
     await phone.mark('Guards closed');
     await phone.row('Read the parameter').getByRole('button', { name: 'Read the parameter' }).click();
     const { task } = phone;
-    await task.getByRole('spinbutton').fill('47');
-    await task.getByRole('spinbutton').press('Enter');
+    await task.getByRole('textbox', { name: 'Reading' }).fill('47');
+    await task.getByRole('textbox', { name: 'Reading' }).press('Enter');
     await phone.taskDone();
     await task.getByText('Sweating').click();
     await phone.taskDone();

@@ -170,7 +170,7 @@ test('a failure is reported, repaired, paid for and counted within one day', asy
     await openTile(technician, 'Assets', 'Parameters');
     await technician.getByRole('button', { name: 'Scan' }).click();
     const parameter = technician.locator('page-asset-parameter');
-    await parameter.getByRole('spinbutton').fill('51');
+    await parameter.getByRole('textbox', { name: 'Reading' }).fill('51');
     await parameter.getByRole('button', { name: 'Save' }).click();
     await expect(parameter.locator('data-chart table')).toContainText('51 °C');
   });
@@ -228,7 +228,7 @@ test('a failure is reported, repaired, paid for and counted within one day', asy
     await line.getByLabel('Quantity').fill('2');
     await line.getByLabel('Unit Price').fill('118');
     await line.getByRole('button', { name: 'Insert Spare Part' }).click();
-    await expect(line.locator('ion-list').last()).toContainText('EL-6200');
+    await expect(line.locator('ion-list').nth(1)).toContainText('EL-6200');
     await line.getByRole('button', { name: 'Close' }).click();
     await purchase(buyer).getByText('Submit Workflow').click();
     await answerAlert(buyer, 'OK', 'Are you sure');

@@ -32,10 +32,10 @@ test('one task leads to the next, from the reading to the label, also when the n
   await row(page, 'Read the parameter').getByRole('button', { name: 'Read the parameter' }).click();
   await done(page);
   await answerAlert(page, 'Close', 'Please input the parameter value');
-  await task(page).getByRole('spinbutton').fill('999');
+  await task(page).getByRole('textbox', { name: 'Reading' }).fill('999');
   await done(page);
   await answerAlert(page, 'Close', 'not saved');
-  await task(page).getByRole('spinbutton').press('Enter');
+  await task(page).getByRole('textbox', { name: 'Reading' }).press('Enter');
   await answerAlert(page, 'Close', 'Alarm high reached');
   await answerAlert(page, 'Cancel');
   await done(page);

@@ -1,7 +1,5 @@
 import { bootstrapApplication } from '@angular/platform-browser';
 import { AppRootComponent } from './app/app-root.component';
 import { appConfig } from './app/app.config';
-import { keepDecimalComma } from './platform/decimal-comma';
 
-keepDecimalComma();
 bootstrapApplication(AppRootComponent, appConfig).catch(console.error);

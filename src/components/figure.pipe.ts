@@ -4,13 +4,16 @@ import { LanguageProvider } from '../providers/language-provider';
 /** A number of the server, which may come as text, as the user writes it; what is no number stays as it is. */
 @Pipe({ name: 'figure' })
 export class FigurePipe implements PipeTransform {
-  // More decimals are only the noise of a subtraction.
-  private readonly format = new Intl.NumberFormat(inject(LanguageProvider).tag || undefined, {
-    maximumFractionDigits: 9,
-  });
+  private readonly language = inject(LanguageProvider);
 
   transform(figure: unknown): string {
-    const text = String(figure ?? '').trim();
-    return text === '' || Number.isNaN(Number(text)) ? text : this.format.format(Number(text));
+    return figureText(figure, this.language.tag);
   }
+}
+
+export function figureText(figure: unknown, language: string): string {
+  const text = String(figure ?? '').trim();
+  if (text === '' || Number.isNaN(Number(text))) return text;
+  // More decimals are only the noise of a subtraction.
+  return Number(text).toLocaleString(language || undefined, { maximumFractionDigits: 9 });
 }

@@ -2,9 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
-import { AuthProvider } from '../providers/session/auth-provider';
 import type { Freefield, FreefieldType } from '../providers/records/basic-data';
-import { freefieldText } from './freefields/freefield-text';
+import { FreefieldText } from './freefields/freefield-text';
 
 /** A date, or a value of a field that the site has defined. */
 interface TypedValue {
@@ -36,14 +35,13 @@ export function day(value: string): TypedValue {
   `,
 })
 export class ValueRows {
-  private readonly auth = inject(AuthProvider);
+  private readonly freefields = inject(FreefieldText);
 
   readonly rows = input.required<ValueRow[]>();
 
   protected textOf([, ...value]: ValueRow): string {
-    const { time_format } = this.auth.preferences;
     return value
-      .map((part) => (typeof part === 'object' && part ? freefieldText(part, part.value, time_format) : part))
+      .map((part) => (typeof part === 'object' && part ? this.freefields.of(part, part.value) : part))
       .filter((part) => part != null && part !== '')
       .join(' ');
   }

@@ -4,7 +4,8 @@ import { OpenPage } from './navigation/open-page';
 
 /**
  * Work that one tap starts and a second tap must not repeat: its button is off while `busy`. What fails is
- * reported, and gives undefined. Made as a screen's field.
+ * reported, and gives undefined. It doesn't start while the screen holds a number that can't be read. Made as a
+ * screen's field.
  */
 export class Action {
   private readonly dialogCtrl = inject(DialogProvider);
@@ -14,7 +15,7 @@ export class Action {
 
   /** With a text (a translation key) the screen is covered while the work runs. */
   async run<Result>(work: () => Promise<Result>, loadingText?: string): Promise<Result | undefined> {
-    if (this.busy) return undefined;
+    if (this.busy || this.isHeldUp()) return undefined;
     this.busy = true;
     try {
       const running = work();
@@ -26,5 +27,14 @@ export class Action {
     } finally {
       this.busy = false;
     }
+  }
+
+  private isHeldUp(): boolean {
+    const [unreadable] = this.page?.unreadable ?? [];
+    if (!unreadable) return false;
+    const [field, text] = unreadable;
+    void field.setFocus();
+    void this.dialogCtrl.presentToast(this.dialogCtrl.text('NOT_A_NUMBER', { text }));
+    return true;
   }
 }

@@ -21,7 +21,7 @@ describe('MeasuringDevice', () => {
     device.readings.subscribe((reading) => readings.push(reading));
     await device.connect();
     const [, listener] = meter.connect.mock.calls[0] as [string, MeterListener];
-    for (const text of ['-12.5 C', '3.2 m/s2', 'Err', ' 7']) listener.measured(text);
+    for (const text of ['-12.5 C', '3,2 m/s2', 'Err', ' 7']) listener.measured(text);
     expect(readings).toEqual([-12.5, 3.2, 7]);
   });
 

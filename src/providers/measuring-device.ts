@@ -54,9 +54,9 @@ export class MeasuringDevice {
     }
   }
 
-  /** The number may stand among other things, its unit for one. */
+  /** The number may stand among other things, its unit for one. A device writes no thousands, but maybe a comma. */
   private take(text: string): void {
-    const number = /[-+]?\d+(\.\d+)?/.exec(text)?.[0];
+    const number = /[-+]?\d+(\.\d+)?/.exec(text.replace(',', '.'))?.[0];
     if (number) this.readings.next(Number(number));
   }
 

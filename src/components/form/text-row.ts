@@ -4,6 +4,8 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
+import { FigurePipe } from '../figure.pipe';
+import { NumberInput } from './number-input';
 
 /**
  * A form's row for a text or a number that is typed. It tells each key stroke, so that nothing typed is lost. "Done" on
@@ -11,30 +13,47 @@ import { TranslatePipe } from '@ngx-translate/core';
  */
 @Component({
   selector: 'text-row',
-  imports: [FormsModule, IonInput, IonItem, IonLabel, TranslatePipe],
+  imports: [FigurePipe, FormsModule, IonInput, IonItem, IonLabel, NumberInput, TranslatePipe],
   template: `
+    @let hint = required() ? ('REQUIRED' | translate) : '';
     @if (!readonly()) {
       <ion-item [class.f_error]="required() && isEmpty">
-        <ion-input
-          labelPlacement="stacked"
-          [type]="type()"
-          [inputmode]="type() === 'number' ? 'decimal' : undefined"
-          [autocapitalize]="capitals()"
-          [enterkeyhint]="enterkeyhint()"
-          [label]="label() | translate"
-          [placeholder]="required() ? ('REQUIRED' | translate) : ''"
-          [(ngModel)]="value"
-          (keydown.enter)="enter($event)"
-        >
-          @if (unit()) {
-            <span slot="end" class="value">{{ unit() }}</span>
-          }
-        </ion-input>
+        @if (type() === 'number') {
+          <ion-input
+            labelPlacement="stacked"
+            [signed]="signed()"
+            [enterkeyhint]="enterkeyhint()"
+            [label]="label() | translate"
+            [placeholder]="hint"
+            [number]="value()"
+            (numberChange)="value.set($any($event))"
+            (keydown.enter)="enter($event)"
+          >
+            @if (unit()) {
+              <span slot="end" class="value">{{ unit() }}</span>
+            }
+          </ion-input>
+        } @else {
+          <ion-input
+            labelPlacement="stacked"
+            [type]="type()"
+            [autocapitalize]="capitals()"
+            [enterkeyhint]="enterkeyhint()"
+            [label]="label() | translate"
+            [placeholder]="hint"
+            [(ngModel)]="value"
+            (keydown.enter)="enter($event)"
+          >
+            @if (unit()) {
+              <span slot="end" class="value">{{ unit() }}</span>
+            }
+          </ion-input>
+        }
       </ion-item>
     } @else if (!isEmpty) {
       <ion-item>
         <ion-label>{{ label() | translate }}</ion-label>
-        <span slot="end" class="value">{{ value() }} {{ unit() }}</span>
+        <span slot="end" class="value">{{ type() === 'number' ? (value() | figure) : value() }} {{ unit() }}</span>
       </ion-item>
     }
   `,
@@ -50,6 +69,8 @@ export class TextRow<Value extends string | number | null | undefined> {
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly capitals = input<'off' | 'sentences' | 'characters'>('off');
   readonly enterkeyhint = input<'done' | 'send' | 'go'>('done');
+  /** A number that may well lie below zero. */
+  readonly signed = input(false, { transform: booleanAttribute });
   readonly unit = input<string | null>();
 
   protected get isEmpty(): boolean {

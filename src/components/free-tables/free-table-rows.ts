@@ -1,7 +1,6 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
-import { AuthProvider } from '../../providers/session/auth-provider';
 import type { FreefieldType } from '../../providers/records/basic-data';
-import { freefieldText } from '../freefields/freefield-text';
+import { FreefieldText } from '../freefields/freefield-text';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { FreeTable, FreetableField, FreetableRow } from './free-table';
 
@@ -42,7 +41,7 @@ import type { FreeTable, FreetableField, FreetableRow } from './free-table';
   styles: 'b { color: var(--ion-text-color); font-weight: 500; }',
 })
 export class FreeTableRows {
-  private readonly auth = inject(AuthProvider);
+  private readonly freefields = inject(FreefieldText);
 
   readonly table = input.required<FreeTable>();
   readonly editable = input(false, { transform: booleanAttribute });
@@ -50,7 +49,6 @@ export class FreeTableRows {
   readonly deleteLines = output<FreetableRow>();
 
   protected textOf({ field_name, field_type }: FreetableField, row: FreetableRow): string {
-    const type = field_type as FreefieldType;
-    return freefieldText({ type }, String(row[field_name] ?? ''), this.auth.preferences.time_format);
+    return this.freefields.of({ type: field_type as FreefieldType }, row[field_name]);
   }
 }

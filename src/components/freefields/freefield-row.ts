@@ -1,9 +1,9 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
-import { AuthProvider } from '../../providers/session/auth-provider';
 import type { Freefield, FreefieldType } from '../../providers/records/basic-data';
+import { NumberInput } from '../form/number-input';
 import { SCREEN_PARTS } from '../screen-parts';
 import { FreefieldInput } from './freefield-input';
-import { freefieldText } from './freefield-text';
+import { FreefieldText } from './freefield-text';
 
 /** How the fields are chosen that nobody has to type. */
 const PICKED: Partial<Record<FreefieldType, string>> = {
@@ -26,7 +26,7 @@ export function isPicked(type: string): boolean {
  */
 @Component({
   selector: 'freefield-row',
-  imports: [SCREEN_PARTS],
+  imports: [SCREEN_PARTS, NumberInput],
   template: `
     @let isMissing = required() && text() === '';
     @let hint = required() ? ('REQUIRED' | translate) : '';
@@ -59,13 +59,34 @@ export function isPicked(type: string): boolean {
           }
         </ion-item>
       }
+      @case ('number') {
+        <ion-item [class.f_error]="isMissing">
+          <ion-input
+            asText
+            signed
+            labelPlacement="stacked"
+            enterkeyhint="done"
+            [label]="field().description"
+            [placeholder]="hint"
+            [readonly]="locked()"
+            [clearInput]="!locked()"
+            [number]="text()"
+            (numberChange)="valueChange.emit(String($event))"
+            (numberEntered)="entered.emit($event)"
+            (keydown.enter)="close($event)"
+          >
+            @if (field().unit) {
+              <span slot="end" class="value">{{ field().unit }}</span>
+            }
+          </ion-input>
+        </ion-item>
+      }
       @default {
         <ion-item [class.f_error]="isMissing">
           <ion-input
             labelPlacement="stacked"
             enterkeyhint="done"
             [label]="field().description"
-            [type]="field().type === 'number' ? 'number' : 'text'"
             [placeholder]="hint"
             [readonly]="locked()"
             [clearInput]="!locked()"
@@ -95,7 +116,7 @@ export function isPicked(type: string): boolean {
 })
 export class FreefieldRow {
   private readonly input = inject(FreefieldInput);
-  private readonly auth = inject(AuthProvider);
+  private readonly freefields = inject(FreefieldText);
 
   readonly field = input.required<Pick<Freefield, 'name' | 'description' | 'type' | 'unit'>>();
   readonly value = input<unknown>();
@@ -109,10 +130,11 @@ export class FreefieldRow {
   /** The user is done with a new value. */
   readonly entered = output<string>();
 
+  protected readonly String = String;
   protected readonly kind = computed(() => {
     const { type } = this.field();
     if (type === 'scan' ? this.scanOnly() : isPicked(type)) return 'picked';
-    return type === 'text' ? 'text' : 'typed';
+    return type === 'text' || type === 'number' ? type : 'typed';
   });
   protected readonly icon = computed(() => PICKED[this.field().type]);
   protected readonly asks = computed(() => {
@@ -120,9 +142,7 @@ export class FreefieldRow {
     return type === 'scan' || (type === 'cascade' && this.parent() !== undefined);
   });
   protected readonly text = computed(() => String(this.value() ?? ''));
-  protected readonly shown = computed(() =>
-    freefieldText(this.field(), this.text(), this.auth.preferences.time_format),
-  );
+  protected readonly shown = computed(() => this.freefields.of(this.field(), this.text()));
 
   async choose(): Promise<void> {
     if (this.locked()) return;

@@ -118,14 +118,14 @@ export interface SparePartLine {
   sp_current_quantity?: number;
   sp_unit?: string;
   sp_unit_price?: number;
-  wo_sp_planned_quantity?: number | null;
+  wo_sp_planned_quantity?: number | string | null;
   /** The server sends a blank for none; a number once loaded. */
   issued_qty?: number | string | null;
   wo_sp_remarks?: string;
   /** How many of the replaced parts were found in each condition. */
-  wo_sp_cond_safe?: number;
-  wo_sp_cond_ok?: number;
-  wo_sp_cond_unfit?: number;
+  wo_sp_cond_safe?: number | string | null;
+  wo_sp_cond_ok?: number | string | null;
+  wo_sp_cond_unfit?: number | string | null;
 }
 
 export interface PermitLine {

@@ -27,6 +27,8 @@ export class OpenPage {
   handedBack?: HandBack;
   /** What it is still sending: the user may leave before that has ended. */
   readonly running = new Set<Promise<unknown>>();
+  /** The number fields whose text is no number, with that text. As long as there is one, nothing can be saved. */
+  readonly unreadable = new Map<{ setFocus(): Promise<void> }, string>();
 
   constructor(
     readonly name: PageName,

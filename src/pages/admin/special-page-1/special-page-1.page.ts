@@ -1,5 +1,6 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
+import { NumberInput } from '../../../components/form/number-input';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { BarcodeCamera } from '../../../platform/barcode-camera/barcode-camera';
 import { Action } from '../../../providers/action';
@@ -29,7 +30,7 @@ const FOCUS_DELAY = 500;
 /** Records the body temperature of one employee after the other. Made for Chinese sites: its texts are fixed. */
 @Component({
   selector: 'page-special-page-1',
-  imports: [SCREEN_PARTS],
+  imports: [SCREEN_PARTS, NumberInput],
   templateUrl: './special-page-1.page.html',
 })
 export class SpecialPage_1Page {

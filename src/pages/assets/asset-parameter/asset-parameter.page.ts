@@ -2,6 +2,7 @@ import { Component, inject, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
 import { DataChart } from '../../../components/chart/data-chart';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { NumberInput } from '../../../components/form/number-input';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/session/auth-provider';
@@ -26,7 +27,7 @@ declare module '../../../providers/navigation/pages' {
 /** One measuring point with its curve. Who may, takes a reading here, and corrects it until the screen is left. */
 @Component({
   selector: 'page-asset-parameter',
-  imports: [SCREEN_PARTS, DataChart, IonInput, LimitNote],
+  imports: [SCREEN_PARTS, DataChart, IonInput, LimitNote, NumberInput],
   templateUrl: './asset-parameter.page.html',
   styleUrl: './asset-parameter.page.css',
 })
@@ -78,7 +79,7 @@ export class AssetParameterPage {
     if (said) void this.dialogCtrl.presentToast(said);
     // Another parameter may have been scanned in the meantime.
     if (visit !== record.value) return;
-    if (!said) this.notSaved = true;
+    if (!said) this.notSaved = !Number.isNaN(Number(reading));
     else if (reading === this.reading) this.empty();
   }
 

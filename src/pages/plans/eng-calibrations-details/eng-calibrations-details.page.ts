@@ -1,6 +1,7 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { TextRow } from '../../../components/form/text-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import type { Draft } from '../../../providers/draft';
 import { Navigation } from '../../../providers/navigation/navigation';
@@ -38,6 +39,7 @@ export class EngCalibrationsDetailsPage {
 
   private readonly first = viewChild.required(TextRow);
 
+  private readonly saving = new Action();
   protected readonly groups = GROUPS;
   readonly detail = pageParams<'EngCalibrationsDetailsPage'>().detail;
 
@@ -47,7 +49,7 @@ export class EngCalibrationsDetailsPage {
   }
 
   saveRecord(): void {
-    void this.navigation.closePage<'EngCalibrationsDetailsPage'>(this, true);
+    void this.saving.run(() => this.navigation.closePage<'EngCalibrationsDetailsPage'>(this, true));
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {

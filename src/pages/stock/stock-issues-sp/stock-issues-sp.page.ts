@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { LineEditor } from '../../../components/document/line-editor';
 import { LineState } from '../../../components/document/line-state';
+import { FigurePipe } from '../../../components/figure.pipe';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
@@ -18,6 +19,7 @@ declare module '../../../providers/navigation/pages' {
 @Component({
   selector: 'page-stock-issues-sp',
   imports: [SCREEN_PARTS, LineEditor],
+  providers: [FigurePipe],
   template: `
     <line-editor heading="ADD_SPARE_PART_ISSUE" quantityLabel="ISSUED_QUANTITY" [of]="line" [parts]="parts">
       @if (line.value.sp_code) {
@@ -32,6 +34,7 @@ declare module '../../../providers/navigation/pages' {
 })
 export class StockIssuesSpPage {
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly figure = inject(FigurePipe);
 
   /** What the part picker offers. */
   readonly parts = { stock_code: pageParams<'StockIssuesSpPage'>().stock_code, list: 'issue' } as const;
@@ -55,9 +58,11 @@ export class StockIssuesSpPage {
 
   /** Nothing is said when the stock isn't known. */
   private moreThanThereIs({ issue_qty, sp_current_quantity, sp_unit }: StockIssueDetail): string | undefined {
-    const current_qty = String(sp_current_quantity ?? '');
-    if (!(parseFloat(String(issue_qty)) > parseFloat(current_qty))) return undefined;
-    const values = { issue_qty: String(issue_qty), current_qty, unit: sp_unit };
+    if (!(parseFloat(String(issue_qty)) > parseFloat(String(sp_current_quantity)))) return undefined;
+    const [requested, current_qty] = [issue_qty, sp_current_quantity].map((quantity) =>
+      this.figure.transform(quantity),
+    );
+    const values = { issue_qty: requested, current_qty, unit: sp_unit };
     return this.dialogCtrl.text('REQUESTED_QTY_OVER_CURRENT_QTY', values);
   }
 }

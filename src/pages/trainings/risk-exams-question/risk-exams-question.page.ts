@@ -6,6 +6,7 @@ import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { NumberInput } from '../../../components/form/number-input';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -37,7 +38,7 @@ const TYPES = {
 /** Asks the questions of an exam, one after the other. */
 @Component({
   selector: 'page-risk-exams-question',
-  imports: [SCREEN_PARTS, IonBadge, IonCheckbox, IonProgressBar, IonRadio, IonRadioGroup],
+  imports: [SCREEN_PARTS, IonBadge, IonCheckbox, IonProgressBar, IonRadio, IonRadioGroup, NumberInput],
   templateUrl: './risk-exams-question.page.html',
   styleUrl: './risk-exams-question.page.css',
 })
@@ -92,9 +93,10 @@ export class RiskExamsQuestionPage {
     void this.content()?.scrollToTop();
   }
 
-  type(text: string): void {
-    const isNumber = this.question.question_type === 'number';
-    this.questionsCtrl.enter(this.question, !isNumber ? text : text === '' ? null : Number(text));
+  type(answer: string | number | null): void {
+    // What is no number yet is no answer either.
+    const isUnread = this.question.question_type === 'number' && typeof answer === 'string';
+    this.questionsCtrl.enter(this.question, isUnread ? null : answer);
   }
 
   /** The other options of a question with one answer are given up. */

@@ -2,6 +2,7 @@ import { Component, inject, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
 import { sameContent } from '../../../providers/same-content';
 import { sameValue } from '../../../providers/same-value';
+import { NumberInput } from '../../../components/form/number-input';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -33,7 +34,7 @@ interface Params extends SparePartLine {
 /** Plans a spare part for a work order, and tells in what condition the replaced ones were. */
 @Component({
   selector: 'page-wo-execute-spare-part',
-  imports: [SCREEN_PARTS],
+  imports: [SCREEN_PARTS, NumberInput],
   templateUrl: './wo-execute-spare-part.page.html',
   styles: `
     ion-input[slot='end'] {

@@ -1,6 +1,8 @@
 import { AfterViewInit, Component, inject, input, OnDestroy, OnInit, output, viewChild } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
+import { FigurePipe } from '../../../components/figure.pipe';
 import { LimitBanner } from '../../../components/limit-banner';
+import { NumberInput } from '../../../components/form/number-input';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -24,7 +26,8 @@ const FOCUS_DELAY = 500;
 /** Takes the value of the parameter that a task asks for: typed, or from the measuring device. */
 @Component({
   selector: 'task-reading',
-  imports: [SCREEN_PARTS, LimitBanner],
+  imports: [SCREEN_PARTS, LimitBanner, NumberInput],
+  providers: [FigurePipe],
   templateUrl: './task-reading.html',
   styleUrl: './task-reading.css',
 })
@@ -34,6 +37,7 @@ export class TaskReading implements OnInit, AfterViewInit, OnDestroy {
   private readonly navigation = inject(Navigation);
   private readonly page = inject(OpenPage);
   private readonly device = inject(MeasuringDevice);
+  private readonly figure = inject(FigurePipe);
   private readonly field = viewChild.required(IonInput);
 
   readonly task = input.required<WoTask>();
@@ -109,7 +113,7 @@ export class TaskReading implements OnInit, AfterViewInit, OnDestroy {
   private async confirmReading(value: number): Promise<void> {
     if (this.ble_prompting || this.navigation.top !== this.page) return;
     this.ble_prompting = true;
-    const reading = `${value} ${this.task().parameter_unit}`;
+    const reading = `${this.figure.transform(value)} ${this.task().parameter_unit}`;
     const message = this.dialogCtrl.text('CONFIRM_READING', { reading });
     const isRight = await this.dialogCtrl.stdConfirm('ALERT', message, 'OK', 'CANCEL');
     this.ble_prompting = false;
