@@ -49,6 +49,8 @@ test.describe('a storekeeper at the goods entrance', () => {
     await expect(receipt.locator('document-lines swipe-row')).toHaveCount(2);
 
     const before = await quantity();
+    // The receipt reads itself again once its lines were changed.
+    await expect.poll(async () => (await demo.requests('GET', 'stock/receipts/')).length).toBeGreaterThan(0);
     await demo.rules({ match: 'PATCH M/stock/receipts', drop: true }, { match: 'GET M/stock/receipts', drop: true });
     const validate = receipt.getByRole('button', { name: 'Validation' });
     await validate.click();

@@ -45,7 +45,7 @@ test.describe('an exam of forty questions', () => {
     await signIn(page, demo.user);
     await openExam(page);
     await sheet(page).getByRole('button', { name: 'Start exam' }).tap();
-    await answerAlert(page, 'OK', 'Start the exam');
+    await answerAlert(page, 'OK', 'Start exam');
     await sheet(page).getByRole('button', { name: 'Next question' }).tap();
     await answerUntil(page, 1, 4);
 

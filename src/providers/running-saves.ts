@@ -8,20 +8,18 @@ import { isOffline } from './server/request-failure';
 @Injectable({ providedIn: 'root' })
 export class RunningSaves {
   private readonly saves = new Map<string, Set<Promise<unknown>>>();
-  /** Records of which nobody knows whether a save has arrived. */
-  readonly unsure = new Set<string>();
+  /** Records that nobody has read since something was saved of them: what a screen still has of them is old. */
+  readonly unread = new Set<string>();
 
   run<Result>(record: string, save: Promise<Result>): Promise<Result> {
     const running = this.saves.get(record) ?? new Set();
     this.saves.set(record, running.add(save));
-    const end = () => {
+    const end = (failure?: unknown) => {
+      if (!failure || isOffline(failure)) this.unread.add(record);
       running.delete(save);
       if (!running.size) this.saves.delete(record);
     };
-    void save.then(end, (failure: unknown) => {
-      if (isOffline(failure)) this.unsure.add(record);
-      end();
-    });
+    void save.then(() => end(), end);
     return save;
   }
 

@@ -98,7 +98,8 @@ export class LoadedRecord<Value> {
     this.changes++;
     this.lastChange = work.finally(() => this.changes--);
     this.page?.track(work);
-    return this.announce(work);
+    void this.announce(work).then(() => this.value !== undefined && this.markRead());
+    return work;
   }
 
   /** For a save beside `change`: whoever loads the same record meanwhile waits for it. */
@@ -184,7 +185,11 @@ export class LoadedRecord<Value> {
     this.show(value);
     this.shown?.(value);
     this.failure = '';
-    if (this.savedAs) this.saves.unsure.delete(this.savedAs());
+    this.markRead();
+  }
+
+  private markRead(): void {
+    if (this.savedAs) this.saves.unread.delete(this.savedAs());
   }
 
   /** The answer may tell what was before a save that ran when it was asked for, or that has begun since. */
@@ -200,7 +205,7 @@ export class LoadedRecord<Value> {
   private fail(failure: unknown): void {
     const isKnown = failure instanceof RequestFailure;
     if (isKnown && failure.ended) return;
-    if (this.savedAs && this.saves.unsure.has(this.savedAs())) this.hide();
+    if (this.savedAs && this.saves.unread.has(this.savedAs())) this.hide();
     this.failure = isOffline(failure) ? 'NO_NETWORK' : this.dialogCtrl.errorText(isKnown ? failure : {});
     // An expired login ends the session, and a fault of the app belongs into the console.
     if (!isKnown || failure.code === 401) this.dialogCtrl.handle_error(failure);
