@@ -111,6 +111,7 @@ test.describe('a storekeeper who issues to a work order', () => {
     await decline.click();
     await page.locator('ion-alert input').fill('Wrong asset');
     await answerAlert(page, 'Save', 'reason');
+    await expect(page.locator('ion-toast', { hasText: 'not connected' })).toBeVisible();
     await expect(issue(page).getByText('5. Submitted')).toBeVisible();
     await demo.clear();
     await decline.click();

@@ -76,6 +76,7 @@ test.describe('a part runs out', () => {
     await decline.click();
     await validator.locator('ion-alert input').fill('There are two in the cage');
     await answerAlert(validator, 'Save', 'reason');
+    await expect(validator.locator('ion-toast', { hasText: 'not connected' })).toBeVisible();
     await expect(requisition(validator).getByText('5. Submitted')).toBeVisible();
     await her.clear();
     await requisition(validator).getByRole('button', { name: 'Validation' }).click();
