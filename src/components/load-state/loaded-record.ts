@@ -41,6 +41,8 @@ export class LoadedRecord<Value> {
   /** Each reading makes the answers of the earlier ones void: they tell what was before an edit. */
   private current = 0;
   private loading?: Promise<void>;
+  /** How many saves of the record `value` knows of. */
+  private savesRead?: number;
   private isAsking = false;
   /** Changes under way, one after the other. */
   private changes = 0;
@@ -160,6 +162,7 @@ export class LoadedRecord<Value> {
     const current = ++this.current;
     this.busy = true;
     this.failure = '';
+    this.savesRead ??= this.savesEnded;
     const impatient = setTimeout(() => {
       if (current === this.current) this.failure = 'NO_ANSWER_YET';
     }, PATIENCE);
@@ -189,7 +192,11 @@ export class LoadedRecord<Value> {
   }
 
   private markRead(): void {
-    if (this.savedAs) this.saves.unread.delete(this.savedAs());
+    this.savesRead = this.savesEnded;
+  }
+
+  private get savesEnded(): number {
+    return this.savedAs ? this.saves.count(this.savedAs()) : 0;
   }
 
   /** The answer may tell what was before a save that ran when it was asked for, or that has begun since. */
@@ -205,7 +212,7 @@ export class LoadedRecord<Value> {
   private fail(failure: unknown): void {
     const isKnown = failure instanceof RequestFailure;
     if (isKnown && failure.ended) return;
-    if (this.savedAs && this.saves.unread.has(this.savedAs())) this.hide();
+    if (this.savesRead !== this.savesEnded) this.hide();
     this.failure = isOffline(failure) ? 'NO_NETWORK' : this.dialogCtrl.errorText(isKnown ? failure : {});
     // An expired login ends the session, and a fault of the app belongs into the console.
     if (!isKnown || failure.code === 401) this.dialogCtrl.handle_error(failure);
