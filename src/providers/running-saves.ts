@@ -27,10 +27,6 @@ export class RunningSaves {
     return this.counts.get(record) ?? 0;
   }
 
-  isSaving(record: string): boolean {
-    return this.saves.has(record);
-  }
-
   /** Settled when all have ended; false at once when none runs. */
   async ended(record: string): Promise<boolean> {
     const running = this.saves.get(record);

@@ -154,8 +154,10 @@ export class LoadedRecord<Value> {
     const current = ++this.current;
     this.busy = false;
     const value = await inTime(this.request());
-    if (current === this.current) this.take(value);
-    return value;
+    if (current !== this.current) return value;
+    this.take(value);
+    // Compared is what the screen makes of it: a form keeps members of its own.
+    return this.value!;
   }
 
   private async loadNow(): Promise<void> {

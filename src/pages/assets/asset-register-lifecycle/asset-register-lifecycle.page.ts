@@ -7,7 +7,6 @@ import { API, codeInPath, Data, EamServer } from '../../../providers/server/eam-
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RunningSaves } from '../../../providers/running-saves';
 import { isNoTime } from '../../../providers/server/server-time';
 import { RIGHTS } from '../../../providers/records/site-config';
 import { Asset, AssetBundle, assetPath, assetSave } from '../asset';
@@ -65,6 +64,7 @@ export class AssetRegisterLifecyclePage {
 
   protected readonly LABELS = LABELS;
   protected readonly fields = Object.keys(LABELS) as LifeCycleDate[];
+  /** At first as the asset's own screen has shown it. */
   readonly record = new LoadedRecord<Pick<Asset, LifeCycleDate>>(
     async () => (await this.server.get<Data<AssetBundle>>(this.path)).data.item,
     () => assetSave(this.opened),
@@ -73,8 +73,7 @@ export class AssetRegisterLifecyclePage {
   protected readonly saving: Partial<Record<LifeCycleDate, string>> = {};
 
   constructor() {
-    // As the asset's own screen has shown it, unless that is about to change.
-    if (!inject(RunningSaves).isSaving(assetSave(this.opened))) this.record.value = this.opened;
+    this.record.value = this.opened;
     void this.record.load();
   }
 
