@@ -117,7 +117,10 @@ test('a mould goes to a machine and comes back', async ({ page }) => {
 test.describe('who keeps the register', () => {
   test.use({ user: 'E134', allowedErrors: [/ERR_FAILED.*attachments/] });
 
-  test('a movement stays accepted when the asset is edited before its answer has come', async ({ page, demo }) => {
+  test('a movement stays accepted when the asset is edited right after, and its answer comes late', async ({
+    page,
+    demo,
+  }) => {
     await label(page, 'FL-602');
     await signIn(page, demo.user);
     const asset = await openAsset(page);
@@ -134,13 +137,13 @@ test.describe('who keeps the register', () => {
     });
     await page.getByRole('button', { name: 'Accept' }).click();
     await page.locator('page-asset-register-movement').getByRole('button', { name: 'Back' }).click();
+    await isAccepted;
+    await expect(asset.getByRole('button', { name: 'Edit' })).toBeDisabled();
+    letGo();
     await asset.getByRole('button', { name: 'Edit' }).click();
     const form = page.locator('page-asset-register-create');
     await form.getByLabel('Model').fill('H25 D');
-    await isAccepted;
     await form.getByText('Save', { exact: true }).click();
-    await expect(asset.getByText('WN-MACH').first()).toBeVisible();
-    letGo();
     await expect(asset.getByText('H25 D')).toHaveCount(1);
     await expect(asset.getByText('WN-MACH').first()).toBeVisible();
   });

@@ -8,19 +8,23 @@ import { isOffline } from './server/request-failure';
 @Injectable({ providedIn: 'root' })
 export class RunningSaves {
   private readonly saves = new Map<string, Set<Promise<unknown>>>();
-  /** Records that nobody has read since something was saved of them: what a screen still has of them is old. */
-  readonly unread = new Set<string>();
+  private readonly counts = new Map<string, number>();
 
   run<Result>(record: string, save: Promise<Result>): Promise<Result> {
     const running = this.saves.get(record) ?? new Set();
     this.saves.set(record, running.add(save));
     const end = (failure?: unknown) => {
-      if (!failure || isOffline(failure)) this.unread.add(record);
+      if (!failure || isOffline(failure)) this.counts.set(record, this.count(record) + 1);
       running.delete(save);
       if (!running.size) this.saves.delete(record);
     };
     void save.then(() => end(), end);
     return save;
+  }
+
+  /** How many have ended: who has read the record before the last one shows what is old. */
+  count(record: string): number {
+    return this.counts.get(record) ?? 0;
   }
 
   /** Settled when all have ended; false at once when none runs. */

@@ -90,6 +90,24 @@ describe('LoadedRecord', () => {
     expect(saved.value).toBe('from after');
   });
 
+  it('shows no old state when another screen has changed the record, and the reading fails', async () => {
+    let stored = 'old';
+    const request = vi.fn(async () => stored);
+    const open = () => TestBed.runInInjectionContext(() => new LoadedRecord(request, () => 'asset 9'));
+    const below = open();
+    const above = open();
+    await Promise.all([below.load(), above.load()]);
+    const failure = new RequestFailure({ status: 0 });
+    request.mockRejectedValueOnce(failure);
+    await below.load();
+    expect(below.value).toBe('old');
+
+    await above.change({ send: async () => void (stored = 'new') });
+    request.mockRejectedValue(failure);
+    await Promise.all([below.load(), above.load()]);
+    expect([below.value, below.failure, above.value]).toEqual([undefined, 'NO_NETWORK', 'new']);
+  });
+
   describe('changed', () => {
     interface Order {
       price: number;

@@ -41,6 +41,8 @@ export class LoadedRecord<Value> {
   /** Each reading makes the answers of the earlier ones void: they tell what was before an edit. */
   private current = 0;
   private loading?: Promise<void>;
+  /** How many saves of the record `value` knows of. */
+  private savesRead?: number;
   private isAsking = false;
   /** Changes under way, one after the other. */
   private changes = 0;
@@ -152,14 +154,17 @@ export class LoadedRecord<Value> {
     const current = ++this.current;
     this.busy = false;
     const value = await inTime(this.request());
-    if (current === this.current) this.take(value);
-    return value;
+    if (current !== this.current) return value;
+    this.take(value);
+    // Compared is what the screen makes of it: a form keeps members of its own.
+    return this.value!;
   }
 
   private async loadNow(): Promise<void> {
     const current = ++this.current;
     this.busy = true;
     this.failure = '';
+    this.savesRead ??= this.savesEnded;
     const impatient = setTimeout(() => {
       if (current === this.current) this.failure = 'NO_ANSWER_YET';
     }, PATIENCE);
@@ -189,7 +194,11 @@ export class LoadedRecord<Value> {
   }
 
   private markRead(): void {
-    if (this.savedAs) this.saves.unread.delete(this.savedAs());
+    this.savesRead = this.savesEnded;
+  }
+
+  private get savesEnded(): number {
+    return this.savedAs ? this.saves.count(this.savedAs()) : 0;
   }
 
   /** The answer may tell what was before a save that ran when it was asked for, or that has begun since. */
@@ -205,7 +214,7 @@ export class LoadedRecord<Value> {
   private fail(failure: unknown): void {
     const isKnown = failure instanceof RequestFailure;
     if (isKnown && failure.ended) return;
-    if (this.savedAs && this.saves.unread.has(this.savedAs())) this.hide();
+    if (this.savesRead !== this.savesEnded) this.hide();
     this.failure = isOffline(failure) ? 'NO_NETWORK' : this.dialogCtrl.errorText(isKnown ? failure : {});
     // An expired login ends the session, and a fault of the app belongs into the console.
     if (!isKnown || failure.code === 401) this.dialogCtrl.handle_error(failure);

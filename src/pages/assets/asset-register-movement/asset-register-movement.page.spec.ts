@@ -7,6 +7,8 @@ import { AssetRegisterMovementPage } from './asset-register-movement.page';
 
 const PATH = '/tarvo/api/v1/assets/register/A__--__B_----_1/movements';
 const stored = {
+  // In another order than the form has for a new one.
+  location_id: 1,
   movement_id: 9,
   movement_status: 0,
   movement_creator: 'E1 Ann',
@@ -17,7 +19,6 @@ const stored = {
   submitted_to: 'E2 Bob',
   movement_submitted_to_employee_id: 102,
   movement_remarks: '',
-  location_id: 1,
 };
 
 describe('AssetRegisterMovementPage', () => {

@@ -15,12 +15,13 @@ import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 import { WORKFLOWS } from '../../../providers/records/site-config';
+import { Asset, assetSave } from '../asset';
 import { AssetMovement, MOVEMENT_STATUS, movementsPath, newMovement, withOffset } from '../movement';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    /** A notification doesn't know where the asset stands. */
-    AssetRegisterMovementPage: Opening<{ asset_code: string; location?: string }>;
+    /** A notification knows only the asset's code. */
+    AssetRegisterMovementPage: Opening<{ asset_code: string; asset_id?: Asset['asset_id']; location?: string }>;
   }
 }
 
@@ -46,7 +47,7 @@ export class AssetRegisterMovementPage {
   private readonly creating = new Action();
   readonly record: LoadedForm<AssetMovement> = new LoadedForm(
     async () => (await this.stored()) ?? this.withoutOpen(),
-    () => `movement ${this.params.asset_code}`,
+    () => assetSave({ asset_id: this.params.asset_id ?? this.params.asset_code }),
   );
   private readonly creation = new SentOnce(async ({ movement_to_location_id }: AssetMovement) => {
     const item = await this.stored(LOOKUP);

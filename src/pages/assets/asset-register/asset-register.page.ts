@@ -126,8 +126,8 @@ export class AssetRegisterPage {
     void this.navigation.push('AssetRegisterHistoryPage', { asset_code, type_type });
   }
 
-  openMovement({ asset_code, location }: Asset): void {
-    void this.navigation.push('AssetRegisterMovementPage', { asset_code, location });
+  openMovement({ asset_id, asset_code, location }: Asset): void {
+    void this.navigation.push('AssetRegisterMovementPage', { asset_id, asset_code, location });
   }
 
   openLifeCycle(asset: Asset): void {

@@ -42,11 +42,14 @@ export class EngErrorMessageCreatePage {
     record: ({ id }) => `${ERROR_MESSAGES}/${id}`,
     name: 'error_message',
   });
-  readonly record = new LoadedForm<ErrorMessageForm>(async () => {
-    const { data } = await this.server.get<Data<{ item: ErrorMessage }>>(`${ERROR_MESSAGES}/${this.id}`);
-    const { error_message, error_message_description } = data.item;
-    return { error_message, error_message_description };
-  });
+  readonly record = new LoadedForm<ErrorMessageForm>(
+    async () => {
+      const { data } = await this.server.get<Data<{ item: ErrorMessage }>>(`${ERROR_MESSAGES}/${this.id}`);
+      const { error_message, error_message_description } = data.item;
+      return { error_message, error_message_description };
+    },
+    () => `error message ${this.id}`,
+  );
 
   constructor() {
     if (this.isStored) void this.record.load();

@@ -62,10 +62,10 @@ export class EngProjectsViewPage {
 
   private readonly project_code = pageParams<'EngProjectsViewPage'>().project_code;
   readonly isStored = this.project_code !== undefined;
-  readonly record = new LoadedForm(async () => {
-    const { data } = await this.server.get<Data<{ item: Project }>>(projectPath(this.project_code!));
-    return data.item;
-  });
+  readonly record = new LoadedForm(
+    async () => (await this.server.get<Data<{ item: Project }>>(projectPath(this.project_code!))).data.item,
+    () => `project ${this.project_code}`,
+  );
   readonly saving = new Action();
   private readonly newProject = newRecord<Project>({
     list: PROJECTS,

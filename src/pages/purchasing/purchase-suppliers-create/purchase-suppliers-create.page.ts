@@ -38,10 +38,10 @@ export class PurchaseSuppliersCreatePage {
   readonly freefields = inject(BasicDataProvider).getFreefields('pur_supplier');
   readonly roles = ROLES;
   readonly saving = new Action();
-  readonly record: LoadedForm<Supplier> = new LoadedForm(async () => {
-    const code = this.code ?? this.record.value!.value.supplier_code;
-    return (await readSupplier(this.server, code)).item;
-  });
+  readonly record: LoadedForm<Supplier> = new LoadedForm(
+    async () => (await readSupplier(this.server, this.supplierCode)).item,
+    () => `supplier ${this.supplierCode}`,
+  );
   private readonly newSupplier = newRecord<Supplier>({
     list: SUPPLIERS,
     record: ({ code }) => `${SUPPLIERS}/${encodeURIComponent(code)}`,
@@ -52,6 +52,10 @@ export class PurchaseSuppliersCreatePage {
   constructor() {
     if (this.code === undefined) this.record.value = new Draft(noSupplier());
     else void this.record.load();
+  }
+
+  private get supplierCode(): string {
+    return this.code ?? this.record.value?.value.supplier_code ?? '';
   }
 
   get isStored(): boolean {

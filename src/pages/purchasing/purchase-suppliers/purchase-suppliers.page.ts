@@ -31,8 +31,10 @@ export class PurchaseSuppliersPage {
   protected readonly calls = inject(PhoneCalls);
   readonly ur_20 = inject(AuthProvider).getUserRight(RIGHTS.suppliers);
 
-  readonly record = new LoadedRecord(() =>
-    readSupplier(this.server, this.params.supplier_code ?? this.params.code ?? ''),
+  private readonly code = this.params.supplier_code ?? this.params.code ?? '';
+  readonly record = new LoadedRecord(
+    () => readSupplier(this.server, this.code),
+    () => `supplier ${this.code}`,
   );
 
   /** Also brings what the form has changed. */

@@ -13,6 +13,8 @@ import { codeInPath, EamServer, MOBILE } from '../../../providers/server/eam-ser
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
+import { RunningSaves } from '../../../providers/running-saves';
+import { assetSave } from '../../assets/asset';
 import { loadTool, Tool, toolPath, TOOLS } from '../tool';
 
 declare module '../../../providers/navigation/pages' {
@@ -63,6 +65,7 @@ export class StockToolsCreatePage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly saves = inject(RunningSaves);
   readonly freefields = inject(BasicDataProvider).getFreefields('sp_tool');
 
   readonly stored = pageParams<'StockToolsCreatePage'>().asset;
@@ -106,9 +109,10 @@ export class StockToolsCreatePage {
     if (!this.isValid) return;
     await this.saving.run(async () => {
       if (this.stored) {
-        const { asset_code } = this.stored;
+        const { asset_id, asset_code } = this.stored;
         const read = async () => (await loadTool(this.server, asset_code)).item;
-        await this.asset.store(read, (tool) => this.server.put(toolPath(asset_code), this.bodyOf(tool)));
+        const put = (tool: ToolForm) => this.server.put(toolPath(asset_code), this.bodyOf(tool));
+        await this.saves.run(assetSave({ asset_id }), this.asset.store(read, put));
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
         const saved = this.asset.saving();

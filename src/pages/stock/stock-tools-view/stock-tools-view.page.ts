@@ -14,6 +14,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { RIGHTS } from '../../../providers/records/site-config';
+import { assetSave } from '../../assets/asset';
 import { openWorkOrder } from '../../work-orders/open-work-order';
 import { MovementIcon } from '../movement-icon';
 import { lastMovement, LastMovement, loadTool, Tool, ToolBundle, ToolListItem } from '../tool';
@@ -41,7 +42,10 @@ export class StockToolsViewPage {
   readonly ur_45 = this.auth.getUserRight(RIGHTS.tools);
 
   readonly tool_to_see = pageParams<'StockToolsViewPage'>();
-  readonly record = new LoadedRecord(() => loadTool(this.server, this.tool_to_see.code));
+  readonly record: LoadedRecord<ToolBundle> = new LoadedRecord(
+    () => loadTool(this.server, this.tool_to_see.code),
+    () => (this.record.value ? assetSave(this.record.value.item) : ''),
+  );
 
   protected readonly lastMovement = lastMovement;
 
