@@ -122,5 +122,8 @@ test.describe('an order that one person approves', () => {
     await expect(order(page).getByText('9. Declined')).toBeVisible();
     await expect(order(page).locator('declined-note')).toContainText('Marta Nowak');
     await expect(order(page).locator('declined-note')).toContainText('A second offer is missing');
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    const row = page.locator('page-purchase-orders-list ion-item', { hasText: 'For the main store' });
+    await expect(row).toContainText('9. Cancelled');
   });
 });

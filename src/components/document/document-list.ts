@@ -59,14 +59,14 @@ export class DocumentList<Row extends DocumentRow> {
     });
   }
 
-  /** For the screen's `ionViewWillEnter`: only the row of the document that was open changes, if it is there. */
+  /** For the screen's `ionViewWillEnter`: only the row of the document that was open changes, if that is enough. */
   enter(): void {
     const { instance } = this.screen;
     const left = instance && this.navigation.takeHandBack<DocumentHandBack>(instance, this.settings.kind);
     const row = left && this.list.rows.find(({ id }) => sameValue(id, left.id));
     if (row) Object.assign(row, { status: left.status, time: left.time ?? row.time });
-    else if (!this.list.rows.length) void this.list.initializeList();
-    else if (left) void this.list.refreshList();
+    if (!this.list.rows.length) void this.list.initializeList();
+    else if (left && (!row || left.isEdited)) void this.list.refreshList();
   }
 
   open({ id }: Row): void {

@@ -34,6 +34,8 @@ const CREATED = 0;
 export interface DocumentHandBack extends HandBack {
   status?: number;
   time?: string;
+  /** Its header was saved: the row may show more of it than these. */
+  isEdited?: boolean;
 }
 
 /**
@@ -64,6 +66,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   private readonly openedAt = Date.now();
   /** It was on the screen: the list below has to hear of it. */
   private wasLoaded = false;
+  private isEdited = false;
   private readonly creation = new SentOnce((sent: Members) => this.findStored(sent));
   /** Marks as saved what the last try to create the document has sent. */
   private sent: (given: Partial<Header>) => void = () => undefined;
@@ -253,7 +256,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     const { kind } = this.settings;
     if (!this.loaded || this.isNew) return this.isNew || this.wasLoaded ? { kind } : undefined;
     const time = (this.header.toJSON() as Members)[`${kind}_time`] as string | undefined;
-    return { kind, id: this.id, status: this.status, time };
+    return { kind, id: this.id, status: this.status, time, ...(this.isEdited && { isEdited: true }) };
   }
 
   /** Opens a screen that changes lines: afterwards the document shows them as the server has them. */
@@ -341,6 +344,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
       if (data?.rowCount === undefined || Number(data.rowCount) !== 0) return;
       throw new RequestFailure({ status: 200, body: { error: { message: 'DATA_NOT_UPDATED' } } });
     };
+    this.isEdited = true;
     try {
       await this.record.announce(this.header.store(async () => (await this.read()).item, send));
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');

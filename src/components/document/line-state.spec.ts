@@ -81,6 +81,15 @@ describe('LineState', () => {
     expect([saved, close.mock.calls.length]).toMatchObject([[{ issue_qty: 99, sp_storage_bin: 'B-2' }], 1]);
   });
 
+  it('stores the part that was scanned into a stored line', async () => {
+    const stored: Line = { ...part, issue_details_id: 5, issue_qty: 2 };
+    const line = open({ line: stored, details: [stored] });
+    server.on(`GET ${PATH}/7`, { data: { item: {}, details: [stored] } }).on('PUT', {});
+    await line.take({ ...part, sp_code: 'B' }, true);
+    await line.save();
+    expect(server.seen('PUT /details/5')[0]!.body).toMatchObject({ sp_code: 'B', issue_qty: 2 });
+  });
+
   it('finds a line whose answer was lost, and changes it when something else was typed since', async () => {
     const before: Line = { ...part, issue_details_id: 5, issue_qty: 4 };
     const line = open({ details: [before] });
@@ -129,6 +138,12 @@ describe('LineState', () => {
     line.value.issue_qty = 3;
     expect(await line.save()).toBe(true);
     expect([saved, line.value]).toMatchObject([[{ issue_details_id: 5, issue_qty: 3 }], blank]);
+
+    // The quantity may have been typed before the scan.
+    line.value.issue_qty = 7;
+    await line.take({ ...part }, true);
+    await line.save();
+    expect(saved.at(-1)).toMatchObject({ issue_details_id: 5, issue_qty: 7 });
 
     // A part that is left for another one takes its line along.
     await line.take({ ...part }, true);

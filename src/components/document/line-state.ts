@@ -89,11 +89,11 @@ export class LineState<Line extends LinePart> {
     return isFilled && hasRequiredFields(this.freefields, value) && (isComplete?.(this.value) ?? true);
   }
 
-  /** Another part for the line. What is typed stays; a scan alone is nothing to lose. */
+  /** Another part for the line. What is typed stays; a scan alone is nothing to lose, unless it changes a stored line. */
   choose(part: ChosenPart | Partial<Line>, isScanned = false): void {
     const { changed } = this.draft;
     Object.assign(this.value, this.settings.chosen?.(part as ChosenPart), part);
-    if (isScanned && !changed) this.draft.load(this.value);
+    if (isScanned && !changed && this.isNew) this.draft.load(this.value);
     this.isScanned = isScanned;
   }
 
@@ -114,9 +114,12 @@ export class LineState<Line extends LinePart> {
       }
       // The line of another part that was taken before.
       if (!this.isNew) this.draft.load(blank());
-      const typed = Object.entries(form(this.value)).filter(([, value]) => value !== '');
-      if (known) this.draft.load({ ...blank(), ...known });
-      this.choose({ ...Object.fromEntries(typed), ...part }, isScanned);
+      const typed = Object.fromEntries(Object.entries(form(this.value)).filter(([, value]) => value !== ''));
+      if (known) {
+        this.draft.load({ ...blank(), ...known });
+        Object.assign(this.value, typed, { sp_code: known.sp_code });
+        this.isScanned = isScanned;
+      } else this.choose({ ...typed, ...part }, isScanned);
       return true;
     });
     return isTaken ?? false;

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { RunningSaves } from '../../../providers/running-saves';
 import { FakeServer, SeenRequest } from '../../../testing/fake-server';
 import { onPage } from '../../../testing/on-page';
 import { StockIssuesSpWoPage } from './stock-issues-sp-wo.page';
@@ -51,4 +52,16 @@ it('marks what can be issued, and stores each part once, whatever happens on the
   expect(details.map(({ sp_code }) => sp_code)).toEqual(['A', 'C', 'B']);
   expect(close).toHaveBeenLastCalledWith(page);
   expect(confirm).not.toHaveBeenCalled();
+});
+
+it('knows what it still inserted when it was closed', async () => {
+  const line = { issue_details_id: 1, sp_code: 'A', issue_qty: 2 };
+  new FakeServer()
+    .on('GET /tarvo/mobile/api/v1/maintenance/work_orders/4/spare_parts/', { data: { items: [planned('A')] } })
+    .on(`GET ${ISSUE}`, { data: { item: {}, details: [line] } });
+  let end!: () => void;
+  void TestBed.inject(RunningSaves).run('issue 7', new Promise<void>((resolve) => (end = resolve)));
+  const page = onPage({ issue_id: 7, wo_id: 4, details: [] }, () => new StockIssuesSpWoPage());
+  end();
+  await vi.waitFor(() => expect(page.parts.rows.map((part) => page.spInDetails(part))).toEqual([true]));
 });

@@ -57,10 +57,11 @@ export class StockIssuesSpWoPage {
   private readonly navigation = inject(Navigation);
   private readonly saves = inject(RunningSaves);
   private readonly params = pageParams<'StockIssuesSpWoPage'>();
-  private readonly details = this.params.details;
+  private details = this.params.details;
   /** By these a part whose answer was lost is told from the others. */
-  private readonly known: Pick<StockIssueDetail, 'sp_code' | 'issue_details_id'>[] = [...this.params.details];
+  private known: Pick<StockIssueDetail, 'sp_code' | 'issue_details_id'>[] = [...this.details];
   private readonly issue = `${ISSUES}/${this.params.issue_id}`;
+  private readonly savedAs = `issue ${this.params.issue_id}`;
 
   readonly parts = new PagedList<WoSparePartToIssue>({
     load: () => this.load(),
@@ -84,11 +85,17 @@ export class StockIssuesSpWoPage {
   async validIssue(): Promise<void> {
     const isDoubled = this.parts.rows.some((part) => this.spInDetails(part));
     if (isDoubled && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-    await this.inserting.run(() => this.saves.run(`issue ${this.params.issue_id}`, this.recordIssue()));
+    await this.inserting.run(() => this.saves.run(this.savedAs, this.recordIssue()));
   }
 
   /** What can be issued is marked to begin with. */
   private async load(): Promise<WoSparePartToIssue[]> {
+    // This screen may have been closed while it was still inserting: its opener doesn't know those lines yet.
+    if (await this.saves.ended(this.savedAs)) {
+      const issue = await this.server.get<Data<{ details: StockIssueDetail[] }>>(this.issue, { timeout: 10_000 });
+      this.details = issue.data.details;
+      this.known = [...this.details];
+    }
     const path = `${WORK_ORDERS}/${this.params.wo_id}/spare_parts/`;
     const { data } = await this.server.get<Items<WoSparePartToIssue>>(path, { timeout: 10_000 });
     return data.items.map((part) => ({
