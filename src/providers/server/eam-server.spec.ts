@@ -39,7 +39,7 @@ describe('EamServer', () => {
       'No',
     ],
     ['a bare refusal', Response.json({ code: 401 }, { status: 401 }), 401, 401, '{"code":401}'],
-    ['an empty 401', new Response(null, { status: 401 }), 401, 401, ''],
+    ['an empty 401', new Response(null, { status: 401 }), 401, 401, 'SESSION_EXPIRED'],
     ['a web page in place of JSON', new Response('<html>'), 200, undefined, 'NO_NETWORK'],
   ])('takes %s for a failure', async (_, response, status, code, message) => {
     fake.on('PUT /record', response);

@@ -170,12 +170,10 @@ export class EamServer {
       });
       if (!response.ok) {
         const text = await response.text();
-        throw new RequestFailure({
-          status: response.status,
-          // Of a server that is down or overloaded the protocol's English words say nothing to the user.
-          statusText: response.status < 500 ? response.statusText : 'SERVER_FAILED',
-          body: parse(text) ?? (text || undefined),
-        });
+        const { status } = response;
+        // Of an expired login or a server that is down the protocol's English words say nothing to the user.
+        const statusText = status === 401 ? 'SESSION_EXPIRED' : status < 500 ? response.statusText : 'SERVER_FAILED';
+        throw new RequestFailure({ status, statusText, body: parse(text) ?? (text || undefined) });
       }
       return read(response, wait);
     };

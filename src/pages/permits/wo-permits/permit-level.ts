@@ -59,13 +59,15 @@ export class PermitLevelSection {
 
   async deleteValidator({ id }: PermitValidator): Promise<void> {
     const { permit } = this;
-    const isThere = (levels: PermitLevel[]) => levels.some(({ validators }) => validators.some((one) => one.id === id));
+    const validator = (levels: PermitLevel[]) =>
+      levels.flatMap(({ validators }) => validators).find((one) => one.id === id);
     const isDone = await permit.record.change({
       send: () => this.server.delete(`${this.path}/${id}`),
-      about: ({ levels }) => isThere(levels),
+      about: ({ levels }) => validator(levels),
+      deletes: true,
     });
     // The server may keep one without a word.
-    if (isDone && !isThere(permit.levels)) void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    if (isDone && !validator(permit.levels)) void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
   }
 
   private get path(): string {
