@@ -37,4 +37,12 @@ test('a photo and a word about the work wait for the network, and reach the serv
   await page.getByRole('button', { name: 'Back', exact: true }).last().click();
   await answerAlert(page, 'Cancel', 'leave this page');
   await expect(feedback.getByRole('textbox')).toHaveValue('Half a sentence');
+
+  // What is no number isn't saved either.
+  await feedback.getByRole('textbox').fill('');
+  await page.getByRole('button', { name: /^More/ }).click();
+  await page.getByLabel('Machine hours').fill('12-');
+  await page.getByRole('button', { name: 'Back', exact: true }).last().click();
+  await answerAlert(page, 'Cancel', 'leave this page');
+  await expect(page.getByLabel('Machine hours')).toHaveValue('12-');
 });

@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { IonInput } from '@ionic/angular/ion-input';
+import { DeviceInfo } from '../../platform/device-info';
 import { Action } from '../../providers/action';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Draft } from '../../providers/draft';
@@ -11,7 +12,7 @@ import { NumberInput } from './number-input';
 @Component({
   imports: [IonInput, NumberInput],
   template: `
-    <ion-input [(number)]="draft.value.price" (numberEntered)="entered.push($event)" />
+    <ion-input signed [(number)]="draft.value.price" (numberEntered)="entered.push($event)" />
     <ion-input [number]="30" />
   `,
 })
@@ -55,6 +56,17 @@ describe('NumberInput', () => {
     expect(savedOnLeaving.value).toBe('12-');
     enter('1.250,5', savedOnLeaving);
     expect(savedOnLeaving.value).toBe('1250,5');
+  });
+
+  it('has a key for the sign on an iPhone, which takes effect without any other', async () => {
+    TestBed.overrideProvider(DeviceInfo, { useValue: { isIos: true } });
+    const { form, field, fixture } = open();
+    document.body.append(fixture.nativeElement);
+    const input = await field.getInputElement();
+    field.querySelector<HTMLElement>('.sign-key')!.click();
+    await vi.waitFor(() => expect(form.draft.value.price).toBe(-1234.5));
+    input.blur();
+    expect(form.entered).toEqual(['-1234.5']);
   });
 
   it('keeps what is no number, says so, and lets nothing be saved until it is mended', async () => {

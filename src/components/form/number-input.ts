@@ -118,7 +118,9 @@ export class NumberInput implements OnInit, OnDestroy {
     const key = document.createElement('button');
     Object.assign(key, { type: 'button', slot: 'end', className: 'sign-key', textContent: '±' });
     key.addEventListener('pointerdown', (event) => event.preventDefault());
-    key.addEventListener('click', () => {
+    key.addEventListener('click', async () => {
+      // The field tells of a new number only when it is left.
+      await this.field.setFocus();
       const text = String(this.field.value ?? '');
       this.field.value = text.startsWith('-') ? text.slice(1) : `-${text}`;
       this.type(this.field.value);

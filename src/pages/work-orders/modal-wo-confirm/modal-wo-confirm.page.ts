@@ -13,7 +13,7 @@ import { EamServer } from '../../../providers/server/eam-server';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { Direction, OpenPage, pageParams } from '../../../providers/navigation/open-page';
 import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation/confirmation';
 import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
 import { VerdictFields } from '../confirmation/verdict-fields';
@@ -54,6 +54,7 @@ export class ModalWoConfirmPage {
   private readonly server = inject(EamServer);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly navigation = inject(Navigation);
+  private readonly page = inject(OpenPage);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly auth = inject(AuthProvider);
@@ -91,7 +92,7 @@ export class ModalWoConfirmPage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.form.changed);
+    return this.dialogCtrl.mayLeave(direction, this.form.changed || this.page.unreadable.size > 0);
   }
 
   setCost({ field, value }: { field: Stoppage; value: string }): Promise<void> {

@@ -1,5 +1,6 @@
-import { Component, viewChild } from '@angular/core';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { Component, inject, viewChild } from '@angular/core';
+import { DialogProvider } from '../../../providers/dialog-provider';
+import { Direction, OpenPage, pageParams } from '../../../providers/navigation/open-page';
 import type { Either, Opening } from '../../../providers/navigation/pages';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import type { Queued } from '../../../providers/offline/entries';
@@ -27,6 +28,8 @@ declare module '../../../providers/navigation/pages' {
   `,
 })
 export class WoCreatePage {
+  private readonly dialogCtrl = inject(DialogProvider);
+  private readonly page = inject(OpenPage);
   private readonly creation = viewChild(WorkOrderCreation);
   private readonly queued = viewChild(QueuedWorkOrder);
   protected readonly isQueued = pageParams<'WoCreatePage'>().queued !== undefined;
@@ -40,6 +43,6 @@ export class WoCreatePage {
   canLeave(direction: Direction): boolean | Promise<boolean> {
     if (direction === 'forward') return true;
     this.queued()?.leave();
-    return this.creation()?.mayLeave() ?? true;
+    return this.creation()?.mayLeave() ?? this.dialogCtrl.mayLeave(direction, this.page.unreadable.size > 0);
   }
 }

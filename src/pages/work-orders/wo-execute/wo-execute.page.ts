@@ -6,7 +6,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { type Direction, pageParams } from '../../../providers/navigation/open-page';
+import { type Direction, OpenPage, pageParams } from '../../../providers/navigation/open-page';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { ClosedWorkOrder } from '../closed-work-order';
 import type { WorkOrderHandBack } from '../lists/work-order-list-item';
@@ -85,6 +85,7 @@ export class WoExecutePage {
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
+  private readonly page = inject(OpenPage);
   private readonly feedback = viewChild(WorkOrderFeedback);
   private readonly tasks = viewChild(WorkOrderTasks, { read: ElementRef<HTMLElement> });
   protected readonly row = pageParams<'WoExecutePage'>();
@@ -129,7 +130,7 @@ export class WoExecutePage {
 
   /** What waits for the network is safe on the device, but the user should know that the server lacks it. */
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    if (this.feedback()?.newFeedback) return this.dialogCtrl.mayLeave(direction, true);
+    if (this.feedback()?.newFeedback || this.page.unreadable.size) return this.dialogCtrl.mayLeave(direction, true);
     if (direction === 'forward' || !this.taskCtrl.nbToSync()) return true;
     return this.dialogCtrl.stdConfirm('CONFIRM', 'HAVE_OFF_LINE_DATA', 'OK', 'CANCEL');
   }
