@@ -109,14 +109,13 @@ export class AssetUsedInPage {
     saved();
   }
 
-  /** With its end the use is the mould's current one no more. */
+  /** Once ended, the use is gone from the mould: by that also a lost answer is told. */
   private async change(): Promise<boolean> {
-    const { used_in_id, use_end_time } = this.use.value;
+    const { used_in_id } = this.use.value;
     this.record.value ??= { used_in: this.params.used_in };
     const isDone = await this.record.change({
       send: () => this.put({ ...this.use.value, action: this.params.action === 'end' ? 'end' : 'edit' }),
       about: ({ used_in }) => (sameValue(used_in?.used_in_id, used_in_id) ? used_in : undefined),
-      deletes: Boolean(use_end_time),
     });
     if (isDone) this.use.saving()();
     else if (this.record.value?.used_in) this.use.follow(this.formOf(this.record.value.used_in));
