@@ -14,6 +14,15 @@ export class FigurePipe implements PipeTransform {
 export function figureText(figure: unknown, language: string): string {
   const text = String(figure ?? '').trim();
   if (text === '' || Number.isNaN(Number(text))) return text;
+  return formatOf(language).format(Number(text));
+}
+
+/** Lists write thousands of figures, and making a format takes far longer than using it. */
+const formats = new Map<string, Intl.NumberFormat>();
+
+function formatOf(language: string): Intl.NumberFormat {
   // More decimals are only the noise of a subtraction.
-  return Number(text).toLocaleString(language || undefined, { maximumFractionDigits: 9 });
+  const format = formats.get(language) ?? new Intl.NumberFormat(language || undefined, { maximumFractionDigits: 9 });
+  formats.set(language, format);
+  return format;
 }

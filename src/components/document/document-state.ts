@@ -19,7 +19,7 @@ import { CONFIG } from '../../providers/records/site-config';
 import { hasRequiredFields } from '../freefields/freefield-rows';
 import { Change, LoadedRecord } from '../load-state/loaded-record';
 import type { SignaturePad } from '../signature-pad/signature-pad';
-import { DocumentData, DocumentSettings, isFinal, LineParams, Members } from './document';
+import { checkTaken, DocumentData, DocumentSettings, isFinal, LineParams, Members } from './document';
 import { sameContent } from '../../providers/same-content';
 
 const WRITE = { timeout: 20_000 };
@@ -255,7 +255,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   handBack(): DocumentHandBack | undefined {
     const { kind } = this.settings;
     if (!this.loaded || this.isNew) return this.isNew || this.wasLoaded ? { kind } : undefined;
-    const time = (this.header.toJSON() as Members)[`${kind}_time`] as string | undefined;
+    const time = this.get('time', this.header.toJSON()) as string | undefined;
     return { kind, id: this.id, status: this.status, time, ...(this.isEdited && { isEdited: true }) };
   }
 
@@ -273,8 +273,8 @@ export class DocumentState<Header extends object, Line extends object = Members>
     ) as Partial<Header>;
   }
 
-  private get(name: string): unknown {
-    return (this.value as Members)[`${this.settings.kind}_${name}`];
+  private get(name: string, header = this.value): unknown {
+    return (header as Members)[`${this.settings.kind}_${name}`];
   }
 
   private lineId(line: Line): unknown {
@@ -309,11 +309,11 @@ export class DocumentState<Header extends object, Line extends object = Members>
   private async read(): Promise<DocumentData<Header, Line>> {
     const { data } = await this.server.get<Data<DocumentData<Header, Line>>>(this.path);
     if (!data.item) throw new RequestFailure({ status: 200, body: { error: { code: 404, message: 'NOT_FOUND' } } });
-    const { status, time } = this.membersOf(data.item);
+    const time = this.get('time', data.item) as string;
     // Date fields hold their clock in this form; a time that isn't one goes back as it came.
     const plain = this.named({
-      status: Number(status),
-      ...(!isNoTime(time as string) && { time: toLocalIso(time as string) }),
+      status: Number(this.get('status', data.item)),
+      ...(!isNoTime(time) && { time: toLocalIso(time) }),
     });
     return {
       ...data,
@@ -326,23 +326,15 @@ export class DocumentState<Header extends object, Line extends object = Members>
   /** What is typed stays, unless nothing can take it any more. */
   private showHeader(item: Header): void {
     this.wasLoaded = true;
-    if (isFinal(this.membersOf(item).status as number)) this.header.load({ ...item });
+    if (isFinal(this.get('status', item) as number)) this.header.load({ ...item });
     else this.header.follow(item);
-  }
-
-  private membersOf(header: Header): Members {
-    const { kind } = this.settings;
-    const { [`${kind}_status`]: status, [`${kind}_time`]: time } = header as Members;
-    return { status, time };
   }
 
   private async saveHeader(): Promise<void> {
     const { headers = this.settings.path } = this.settings;
     const path = `${headers}/${encodeURIComponent(String(this.id))}`;
     const send = async (header: Header) => {
-      const { data } = await this.server.put<Data<Written>>(path, this.formOf(header), WRITE);
-      if (data?.rowCount === undefined || Number(data.rowCount) !== 0) return;
-      throw new RequestFailure({ status: 200, body: { error: { message: 'DATA_NOT_UPDATED' } } });
+      checkTaken((await this.server.put<Data<Written>>(path, this.formOf(header), WRITE)).data);
     };
     this.isEdited = true;
     try {

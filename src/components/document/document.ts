@@ -1,4 +1,6 @@
 import type { Attachment } from '../../providers/records/attachment';
+import type { Written } from '../../providers/server/eam-server';
+import { RequestFailure } from '../../providers/server/request-failure';
 import type { Destination } from '../../providers/navigation/pages';
 
 /** The kinds of documents. Their records' members begin with the kind: `receipt_id`, `receipt_details_id`. */
@@ -67,6 +69,12 @@ export interface DocumentStep {
   icon: string;
   color?: 'danger';
   run: () => Promise<unknown>;
+}
+
+/** Fails when the server has changed nothing: somebody may have validated the document. */
+export function checkTaken(written: Pick<Written, 'rowCount'> | undefined): void {
+  if (Number(written?.rowCount ?? 1) !== 0) return;
+  throw new RequestFailure({ status: 200, body: { error: { message: 'DATA_NOT_UPDATED' } } });
 }
 
 /** Validated or cancelled: nothing of the document can be changed any more. */

@@ -94,6 +94,11 @@ export class PagedList<Row> {
     await this.ask('refresh', 1);
   }
 
+  /** For a screen that shows again: what has changed since comes in, and the rows stay until then. */
+  updateList(): Promise<void> {
+    return this.rows.length ? this.refreshList() : this.initializeList();
+  }
+
   async infiniteList(): Promise<void> {
     if (!this.hasNextPage || this.offLine || this.showSpinner || this.loadingNext) return;
     this.nextFailed = false;

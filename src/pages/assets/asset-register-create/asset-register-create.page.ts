@@ -16,7 +16,6 @@ import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RunningSaves } from '../../../providers/running-saves';
 import { CONFIG, hiddenCompanies } from '../../../providers/records/site-config';
 import {
   Asset,
@@ -88,7 +87,6 @@ export class AssetRegisterCreatePage {
   private readonly dataService = inject(DataServiceProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly saves = inject(RunningSaves);
   private readonly params = pageParams<'AssetRegisterCreatePage'>();
 
   readonly isStored = this.params.item !== undefined;
@@ -195,7 +193,7 @@ export class AssetRegisterCreatePage {
   private async update(): Promise<void> {
     const read = async () => (await this.record.look()).item;
     const saving = this.draft.store(read, (item) => this.server.put(assetPath(item.asset_code), item));
-    await this.saves.run(assetSave(this.asset), saving);
+    await this.record.announce(saving);
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 }

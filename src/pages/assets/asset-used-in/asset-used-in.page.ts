@@ -11,7 +11,6 @@ import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { RunningSaves } from '../../../providers/running-saves';
 import { sameValue } from '../../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 import { toLocalIso } from '../../../providers/server/server-time';
@@ -65,7 +64,6 @@ export class AssetUsedInPage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
-  private readonly saves = inject(RunningSaves);
   private readonly params = pageParams<'AssetUsedInPage'>();
   private readonly path = mouldPath(this.params.asset_code);
   private readonly quantity = viewChild.required<TextRow<MouldUse['use_quantity']>>('quantity');
@@ -92,7 +90,7 @@ export class AssetUsedInPage {
   async saveItem(): Promise<void> {
     await this.saving.run(async () => {
       const isNew = this.use.value.used_in_id === null;
-      if (isNew) await this.saves.run(mouldSave(this.params.asset_code), this.create());
+      if (isNew) await this.record.announce(this.create());
       if (isNew || (await this.change())) await this.navigation.closePage(this);
     });
   }

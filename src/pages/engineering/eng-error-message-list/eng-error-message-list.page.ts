@@ -40,7 +40,7 @@ export class EngErrorMessageListPage {
 
   /** The view and the form may have changed a message. */
   ionViewWillEnter(): void {
-    void (this.messages.rows.length ? this.messages.refreshList() : this.messages.initializeList());
+    void this.messages.updateList();
   }
 
   openMessage(message: ErrorMessageRow): void {

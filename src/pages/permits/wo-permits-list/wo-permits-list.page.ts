@@ -44,7 +44,7 @@ export class WoPermitsListPage {
   /** The screens above may have changed any of them. Without network the list stays as it was. */
   ionViewWillEnter(): void {
     const { permits } = this;
-    void (permits.rows.length ? permits.refreshList() : permits.initializeList());
+    void permits.updateList();
   }
 
   switchToValid(): void {

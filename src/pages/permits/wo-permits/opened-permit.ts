@@ -57,11 +57,13 @@ export class OpenedPermit {
       const { data } = await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`);
       const { item, attachments = [], apiVersion = 0 } = data;
       const levels = levelsOf(data, this.lastLevels);
-      this.openNext(item, levels);
-      this.lastLevels = levels;
       return { item, levels, attachments, apiVersion: Number(apiVersion) };
     },
     () => `permit ${this.permit_id}`,
+    ({ item, levels }) => {
+      this.openNext(item, levels);
+      this.lastLevels = levels;
+    },
   );
   /** Also while the permit itself can't be shown. */
   private lastLevels: PermitLevel[] = [];

@@ -49,7 +49,7 @@ export class EngCalibrationsListPage {
 
   /** A calibration may have changed its status, and with it its place. */
   ionViewWillEnter(): void {
-    void (this.items.rows.length ? this.items.refreshList() : this.items.initializeList());
+    void this.items.updateList();
   }
 
   openItem({ id }: CalibrationRow): void {

@@ -50,7 +50,6 @@ export class RequestValidation {
     async () => {
       const data = await this.read();
       const mr = { ...data.mr, mr_status: Number(data.mr.mr_status) };
-      this.follow(mr);
       return {
         mr,
         mr_attachments: data.attachments,
@@ -59,6 +58,7 @@ export class RequestValidation {
       };
     },
     () => `mr ${this.mr_id}`,
+    ({ mr }) => this.follow(mr),
   );
 
   technician?: CodeName;

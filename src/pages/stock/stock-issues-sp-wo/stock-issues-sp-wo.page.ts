@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonText } from '@ionic/angular/ion-text';
+import { checkTaken } from '../../../components/document/document';
 import type { StoredLine } from '../../../components/document/line-state';
 import { findLostLine } from '../../../components/document/lost-lines';
 import { PagedList } from '../../../components/paged-list/paged-list';
@@ -10,7 +11,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { isOffline, RequestFailure } from '../../../providers/server/request-failure';
+import { isOffline } from '../../../providers/server/request-failure';
 import { RunningSaves } from '../../../providers/running-saves';
 import { SentOnce } from '../../../providers/server/sent-once';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
@@ -125,10 +126,7 @@ export class StockIssuesSpWoPage {
     await insertion.send({ sp_code, quantity: issue_qty }, async () => {
       const body = { sp_code, issue_qty };
       const { data } = await this.server.post<Data<StoredLine>>(`${this.issue}/details/`, body, { timeout: 20_000 });
-      // Somebody may have validated the issue.
-      if (Number(data.rowCount ?? 1) === 0) {
-        throw new RequestFailure({ status: 200, body: { error: { message: 'DATA_NOT_UPDATED' } } });
-      }
+      checkTaken(data);
       for (const id of [data.id ?? []].flat()) this.known.push({ sp_code, issue_details_id: id });
     });
   }

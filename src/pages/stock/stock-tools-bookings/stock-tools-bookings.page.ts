@@ -42,7 +42,7 @@ export class StockToolsBookingsPage {
   readonly items = new PagedList<ToolBooking>({ load: (page) => loadBookings(this.server, this.tool_code, page) });
 
   ionViewWillEnter(): void {
-    void (this.items.rows.length ? this.items.refreshList() : this.items.initializeList());
+    void this.items.updateList();
   }
 
   openBooking(booking: ToolBooking): void {

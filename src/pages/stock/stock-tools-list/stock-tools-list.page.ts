@@ -45,7 +45,7 @@ export class StockToolsListPage {
 
   /** A tool may have been issued, returned or changed. */
   ionViewWillEnter(): void {
-    void (this.items.rows.length ? this.items.refreshList() : this.items.initializeList());
+    void this.items.updateList();
   }
 
   openTool(tool: ToolListItem): void {
