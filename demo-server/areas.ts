@@ -2,8 +2,7 @@ import { assets } from './assets/routes';
 import { basicData } from './basic-data/routes';
 import { calibrationArea } from './calibrations/routes';
 import { chat } from './chat/routes';
-import type { Api } from './core/api';
-import type { Sessions } from './core/sessions';
+import type { Area } from './core/api';
 import { employees } from './employees/routes';
 import { engineering } from './engineering/routes';
 import { files } from './files/routes';
@@ -23,8 +22,6 @@ import { stock } from './stock/routes';
 import { trainingArea } from './trainings/routes';
 import { toolArea } from './tools/routes';
 import { workOrderArea } from './work-orders/routes';
-
-export type Area = (api: Api, server: { sessions: Sessions }) => void;
 
 export const areas: Area[] = [
   // One line each.

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, M, need, page, refuse } from '../core/api';
+import { A, found, M, need, page, refuse, type Area } from '../core/api';
 import { sample, type World } from '../plant/world';
 import { workOrders } from '../work-orders/data';
 import type { WorkOrder } from '../work-orders/record';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, decodeCode, found, need, page, refuse, type Call } from '../core/api';
+import { A, decodeCode, found, need, page, refuse, type Call, type Area } from '../core/api';
 import { drawPicture } from '../files/pictures';
 import { sample } from '../plant/world';
 import { clock } from '../core/clock';

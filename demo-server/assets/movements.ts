@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, needWorkflow, refuse, type Call } from '../core/api';
+import { A, needWorkflow, refuse, type Call, type Area } from '../core/api';
 import type { Person } from '../plant/people';
 import { sample, type World } from '../plant/world';
 import { clock } from '../core/clock';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, M, need, page } from '../core/api';
+import { A, found, M, need, page, type Area } from '../core/api';
 import type { Parameter } from '../plant/parameters';
 import type { World } from '../plant/world';
 import { findEntry } from './data';

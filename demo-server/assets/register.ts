@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { decodeCode, found, M, need, needWorkflow, page, refuse } from '../core/api';
+import { decodeCode, found, M, need, needWorkflow, page, refuse, type Area } from '../core/api';
 import { uploadedPicture } from '../files/pictures';
 import type { World } from '../plant/world';
 import { tools } from '../tools/data';

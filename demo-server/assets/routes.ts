@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, M, page } from '../core/api';
+import { A, found, M, page, type Area } from '../core/api';
 import type { Location } from '../plant/locations';
 import { findEntry, thumbnail } from './data';
 import { details } from './details';

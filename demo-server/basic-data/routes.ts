@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, M, page } from '../core/api';
+import { A, M, page, type Area } from '../core/api';
 import { lastUpdate } from '../session/data';
 import { basicRecords, ROOMS } from './data';
 

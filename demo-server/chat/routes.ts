@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, Bytes, type Call, found, need, page, refuse } from '../core/api';
+import { A, Bytes, type Call, found, need, page, refuse, type Area } from '../core/api';
 import { pictures } from '../employees/routes';
 import type { Person } from '../plant/people';
 import type { World } from '../plant/world';

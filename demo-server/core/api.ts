@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyRequest, HTTPMethods } from 'fastify';
 import type { Person } from '../plant/people';
 import type { World } from '../plant/world';
-import type { Session } from './sessions';
+import type { Session, Sessions } from './sessions';
 
 export const M = '/tarvo/mobile/api/v1';
 export const A = '/tarvo/api/v1';
@@ -51,6 +51,9 @@ type Route = <Body = Record<string, string>>(
 ) => void;
 
 export type Api = Record<'get' | 'post' | 'put' | 'patch' | 'delete', Route>;
+
+/** The resources of one area. */
+export type Area = (api: Api, server: { sessions: Sessions }) => void;
 
 /** A reply that isn't JSON. */
 export class Bytes {

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, type Call, decodeCode, found, M, page, refuse } from '../core/api';
+import { A, type Call, decodeCode, found, M, page, refuse, type Area } from '../core/api';
 import { pictureUrl, uploadedPicture } from '../files/pictures';
 import type { Person } from '../plant/people';
 import { sample } from '../plant/world';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, Bytes, found, M, refuse, type Call } from '../core/api';
+import { A, Bytes, found, M, refuse, type Call, type Area } from '../core/api';
 import { attachments, contentType, extension, type Attachment } from './data';
 import { drawPicture } from './pictures';
 

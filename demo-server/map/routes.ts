@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { Bytes, refuse } from '../core/api';
+import { Bytes, refuse, type Area } from '../core/api';
 
 /** How far the map service's coordinates lie beside those of GPS, in degrees. */
 const SHIFT = { x: 0.0065, y: 0.006 };

@@ -1,6 +1,5 @@
 import dayjs, { type ManipulateType } from 'dayjs';
-import type { Area } from '../areas';
-import { found, M, need, needWorkflow, page, refuse } from '../core/api';
+import { found, M, need, needWorkflow, page, refuse, type Area } from '../core/api';
 import { NO_TIME, type World } from '../plant/world';
 import { clock } from '../core/clock';
 import { findOrder, refuseClosed } from '../work-orders/access';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, M, need, page, refuse, type Call } from '../core/api';
+import { A, found, M, need, page, refuse, type Call, type Area } from '../core/api';
 import type { Person } from '../plant/people';
 import type { World } from '../plant/world';
 import { workOrders } from '../work-orders/data';

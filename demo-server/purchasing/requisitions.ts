@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, need, needWorkflow, page, refuse, Whole } from '../core/api';
+import { A, found, need, needWorkflow, page, refuse, Whole, type Area } from '../core/api';
 import { attachments } from '../files/data';
 import { sample, type World } from '../plant/world';
 import type { Values } from '../stock/documents';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, page } from '../core/api';
+import { A, page, type Area } from '../core/api';
 import { sample } from '../plant/world';
 import { purchaseOrders } from './orders';
 import { purchaseRequisitions } from './requisitions';

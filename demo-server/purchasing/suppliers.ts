@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, M, need, page, refuse, type Call } from '../core/api';
+import { A, found, M, need, page, refuse, type Call, type Area } from '../core/api';
 import { sample, type World } from '../plant/world';
 import type { Values } from '../stock/documents';
 import { fieldsOf, taken } from './documents';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { found, M, need, page, refuse } from '../core/api';
+import { found, M, need, page, refuse, type Area } from '../core/api';
 import type { World } from '../plant/world';
 import { workOrders } from '../work-orders/data';
 import { dayOf, REPORTS, type Range } from './queries';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { found, M, need, needWorkflow, page, refuse, type Call } from '../core/api';
+import { found, M, need, needWorkflow, page, refuse, type Call, type Area } from '../core/api';
 import { attachments } from '../files/data';
 import { errorMessages } from '../engineering/data';
 import { NO_TIME } from '../plant/world';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, Bytes, M, refuse } from '../core/api';
+import { A, Bytes, M, refuse, type Area } from '../core/api';
 import { drawPicture } from '../files/pictures';
 import { findPerson, PASSWORD } from '../plant/people';
 import { readSignOn } from './community-site';

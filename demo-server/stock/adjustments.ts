@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { refuse } from '../core/api';
+import { refuse, type Area } from '../core/api';
 import { SMALL_PARTS, type SparePart } from '../plant/spare-parts';
 import { sample, type World } from '../plant/world';
 import { levelIn, move } from './data';

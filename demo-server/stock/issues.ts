@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, M, need, needWorkflow, page, refuse, type Call } from '../core/api';
+import { A, found, M, need, needWorkflow, page, refuse, type Call, type Area } from '../core/api';
 import { partNames } from '../plant/spare-parts';
 import { sample, type World } from '../plant/world';
 import { findOrder } from '../work-orders/access';

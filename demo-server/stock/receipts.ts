@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { refuse } from '../core/api';
+import { refuse, type Area } from '../core/api';
 import { sample, type World } from '../plant/world';
 import { move } from './data';
 import { documentRoutes, named, place, quantityOf, type KindOfDocument, type StockDocument } from './documents';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { found, M, need, page, refuse } from '../core/api';
+import { found, M, need, page, refuse, type Area } from '../core/api';
 import { sample, type World } from '../plant/world';
 import { findOrder } from '../work-orders/access';
 import { levelsOf, move } from './data';

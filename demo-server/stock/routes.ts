@@ -1,6 +1,5 @@
 import type { FastifyRequest } from 'fastify';
-import type { Area } from '../areas';
-import { Bytes, decodeCode, found, M, need, page, refuse } from '../core/api';
+import { Bytes, decodeCode, found, M, need, page, refuse, type Area } from '../core/api';
 import { attachments } from '../files/data';
 import { uploadedPicture } from '../files/pictures';
 import { categoryOf, partNames, type SparePart } from '../plant/spare-parts';

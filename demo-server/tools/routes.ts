@@ -1,7 +1,6 @@
 import dayjs from 'dayjs';
-import type { Area } from '../areas';
 import { labelOf, statuses } from '../assets/reference';
-import { A, found, HttpRefusal, M, need, page, refuse, type Call } from '../core/api';
+import { A, found, HttpRefusal, M, need, page, refuse, type Call, type Area } from '../core/api';
 import type { Person } from '../plant/people';
 import type { World } from '../plant/world';
 import { clock } from '../core/clock';

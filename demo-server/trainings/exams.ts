@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, need, page, refuse } from '../core/api';
+import { A, found, need, page, refuse, type Area } from '../core/api';
 import type { Person } from '../plant/people';
 import { sample, type World } from '../plant/world';
 import { bank, type BankQuestion } from './questions';

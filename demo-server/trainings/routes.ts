@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, need, page, refuse } from '../core/api';
+import { A, found, need, page, refuse, type Area } from '../core/api';
 import { documents } from '../engineering/data';
 import { attachments } from '../files/data';
 import type { World } from '../plant/world';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, decodeCode, found, need } from '../core/api';
+import { A, decodeCode, found, need, type Area } from '../core/api';
 import { sample, type World } from '../plant/world';
 import { clock } from '../core/clock';
 import { findOrder } from './access';

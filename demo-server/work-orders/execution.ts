@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, M, need, needWorkflow, refuse, Whole, type Call } from '../core/api';
+import { A, found, M, need, needWorkflow, refuse, Whole, type Call, type Area } from '../core/api';
 import { NO_TIME, sample } from '../plant/world';
 import { projectOrders } from '../projects/data';
 import { clock } from '../core/clock';

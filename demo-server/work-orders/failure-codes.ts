@@ -1,6 +1,5 @@
-import type { Area } from '../areas';
 import { basicRecords } from '../basic-data/data';
-import { M, page } from '../core/api';
+import { M, page, type Area } from '../core/api';
 
 const { failure_modes, failure_mechanisms, failure_causes, maintenance_activities } = basicRecords;
 

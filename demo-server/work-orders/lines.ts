@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, M, refuse, type Call } from '../core/api';
+import { A, found, M, refuse, type Call, type Area } from '../core/api';
 import { clock } from '../core/clock';
 import { announce, personOf, writable } from './access';
 import { createEmployeeLine, createSparePartLine, type EmployeeLine } from './record';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A, found, M, need, page, Whole } from '../core/api';
+import { A, found, M, need, page, Whole, type Area } from '../core/api';
 import { findOrder, findTask } from './access';
 import { workOrders } from './data';
 import { historyReply, listRow, printedPage, taskResult } from './replies';

@@ -1,4 +1,4 @@
-import type { Area } from '../areas';
+import type { Area } from '../core/api';
 import { assetWork } from './asset-work';
 import { execution } from './execution';
 import { failureCodes } from './failure-codes';

@@ -1,5 +1,4 @@
-import type { Area } from '../areas';
-import { A } from '../core/api';
+import { A, type Area } from '../core/api';
 import { serveTables, tableRow } from '../core/free-tables';
 import { sample } from '../plant/world';
 import { findOrder } from './access';

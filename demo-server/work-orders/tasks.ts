@@ -1,7 +1,6 @@
-import type { Area } from '../areas';
 import { findParameter } from '../assets/parameters';
 import { addReading } from '../assets/readings';
-import { A, found, M, need, refuse, type Call } from '../core/api';
+import { A, found, M, need, refuse, type Call, type Area } from '../core/api';
 import type { Person } from '../plant/people';
 import { sample, type World } from '../plant/world';
 import { clock } from '../core/clock';
