@@ -45,12 +45,14 @@ test.describe('a storekeeper at the goods entrance', () => {
     await page.keyboard.type('2');
     await page.keyboard.press('Enter');
     await expect(stored).toHaveText([/IG-8010/, /FI-3022/]);
+    const readings = async () => (await demo.requests('GET', 'stock/receipts/')).length;
+    const sofar = await readings();
     await line.getByRole('button', { name: 'Close' }).click();
     await expect(receipt.locator('document-lines swipe-row')).toHaveCount(2);
 
     const before = await quantity();
     // The receipt reads itself again once its lines were changed.
-    await expect.poll(async () => (await demo.requests('GET', 'stock/receipts/')).length).toBeGreaterThan(0);
+    await expect.poll(readings).toBeGreaterThan(sofar);
     await demo.rules({ match: 'PATCH M/stock/receipts', drop: true }, { match: 'GET M/stock/receipts', drop: true });
     const validate = receipt.getByRole('button', { name: 'Validation' });
     await validate.click();

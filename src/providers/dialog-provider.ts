@@ -7,7 +7,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { DeviceLocale } from '../platform/device-locale';
 import { Navigation } from './navigation/navigation';
 import type { Direction } from './navigation/open-page';
-import { RequestFailure } from './server/request-failure';
+import { ChangedMeanwhile, RequestFailure } from './server/request-failure';
 import { formatTime } from './server/server-time';
 import { SessionEnd } from './session/session-end';
 
@@ -37,7 +37,8 @@ export class DialogProvider {
   handle_error(failure: unknown): void {
     if (failure instanceof RequestFailure) {
       if (failure.ended) return;
-      if (failure.status === 404) this.errorAlert(404, 'NOT_FOUND');
+      if (failure instanceof ChangedMeanwhile) void this.stdAlert('ALERT', failure.message, 'CLOSE');
+      else if (failure.status === 404) this.errorAlert(404, 'NOT_FOUND');
       else this.errorAlert(failure.code, failure.message, failure.keys);
     } else if (isMissingScript(failure)) {
       void this.presentToast('NO_NETWORK');

@@ -14,6 +14,19 @@ it('a draft stays changed when the user types while it is being saved', () => {
   expect(draft.changed).toBe(false);
 });
 
+it.each([
+  ['2026-12-25T18:26:00.000', '2026-12-25 18:26:00', false],
+  ['2026-12-25T18:27:00.000', '2026-12-25 18:26:00', true],
+  ['5', 5, false],
+  ['', null, false],
+  ['007', '7', true],
+  [0, '', true],
+])('a draft takes %j in place of %j for a change: %s', (typed, stored, isChanged) => {
+  const draft = new Draft<{ it: unknown }>({ it: stored });
+  draft.value.it = typed;
+  expect(draft.changed).toBe(isChanged);
+});
+
 describe('a stored record in a form', () => {
   const before = { name: 'Pump', next: 1, minimum: '2' };
   const lost = new RequestFailure({ status: 0 });

@@ -1,9 +1,11 @@
-import { sameContent } from './same-content';
-import { isOffline } from './server/request-failure';
+import { looksSame, sameContent } from './same-content';
+import { ChangedMeanwhile, isOffline } from './server/request-failure';
 
 /** A record in a form, compared with what the server last had of it. */
 export class Draft<Record extends object> {
   private saved: Record;
+  /** Sent, but nobody knows whether it has arrived. */
+  private lost: Record[] = [];
 
   constructor(public value: Record) {
     this.saved = copyOf(value);
@@ -42,19 +44,33 @@ export class Draft<Record extends object> {
 
   /**
    * Saves a stored record: what the user has changed, laid over the record as it is now, so that nobody's work is
-   * undone. When the answer is lost, the record itself tells whether it was taken.
+   * undone. When the answer is lost, the record itself tells whether it was taken. Members that say something only
+   * `together`, such as a part and its quantity, aren't mixed with another's: then the form shows the record anew.
    */
-  async store(read: () => Promise<Record>, send: (record: Record) => Promise<unknown>): Promise<void> {
-    this.follow(await read());
+  async store(
+    read: () => Promise<Record>,
+    send: (record: Record) => Promise<unknown>,
+    together: readonly (keyof Record)[] = [],
+  ): Promise<void> {
+    const now = await read();
+    const known = [this.saved, this.value, ...this.lost];
+    const isKnown = (name: keyof Record) => known.some((seen) => sameContent({ it: seen[name] }, { it: now[name] }));
+    if (!together.every(isKnown)) {
+      this.load(Object.assign(this.value, now));
+      throw new ChangedMeanwhile();
+    }
+    this.follow(now);
     const { changes } = this;
     const saved = this.saving();
     try {
       await send({ ...this.value });
     } catch (failure) {
-      const now = isOffline(failure) ? await read().catch(() => undefined) : undefined;
-      if (!now || !sameContent(changes, now)) throw failure;
+      const then = isOffline(failure) ? await read().catch(() => undefined) : undefined;
+      if (isOffline(failure)) this.lost.push(copyOf(this.value));
+      if (!then || !sameContent(changes, then)) throw failure;
     }
     saved();
+    this.lost = [];
   }
 
   /** As the server last had it: what is typed is no part of the record yet. */
@@ -62,11 +78,14 @@ export class Draft<Record extends object> {
     return copyOf(this.saved);
   }
 
-  private get changes(): Partial<Record> {
+  get changedNames(): (keyof Record)[] {
     const { value, saved } = this;
     const names = Object.keys(value) as (keyof Record)[];
-    const changed = names.filter((name) => JSON.stringify(value[name]) !== JSON.stringify(saved[name]));
-    return Object.fromEntries(changed.map((name) => [name, value[name]])) as Partial<Record>;
+    return names.filter((name) => !looksSame(value[name], saved[name]));
+  }
+
+  private get changes(): Partial<Record> {
+    return Object.fromEntries(this.changedNames.map((name) => [name, this.value[name]])) as Partial<Record>;
   }
 }
 

@@ -6,9 +6,17 @@ export function sameContent(sent: object, stored: object): boolean {
   return Object.entries(sent).every(([name, value]) => plain(value) === plain(record[name]));
 }
 
+/** Whether a field shows the same with both: here "07" isn't 7. */
+export function looksSame(one: unknown, other: unknown): boolean {
+  return shown(one) === shown(other);
+}
+
 function plain(value: unknown): string {
-  const isRecord = typeof value === 'object' && value !== null && !Array.isArray(value);
-  const text = isRecord ? JSON.stringify(value) : String(value ?? '');
-  if (text && !Number.isNaN(Number(text))) return String(Number(text));
+  const text = shown(Array.isArray(value) ? String(value) : value);
+  return text && !Number.isNaN(Number(text)) ? String(Number(text)) : text;
+}
+
+function shown(value: unknown): string {
+  const text = typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? '');
   return /^\d{4}-\d\d-\d\d[T ]\d\d:/.test(text) ? toLocalIso(text).slice(0, 19) : text;
 }

@@ -9,6 +9,8 @@ import { blankWorkOrder, EmployeeLine, WorkOrder, WorkOrderBundle } from '../pag
 import { AuthProvider } from '../providers/session/auth-provider';
 import type { BasicData } from '../providers/records/basic-data';
 import { BasicDataProvider } from '../providers/records/basic-data-provider';
+import { Delivery } from '../providers/offline/delivery';
+import { layEntry } from '../providers/offline/lay-entry';
 import { DialogProvider } from '../providers/dialog-provider';
 import { Navigation } from '../providers/navigation/navigation';
 import { OpenPage } from '../providers/navigation/open-page';
@@ -72,17 +74,20 @@ export async function openExecution({ wo, config, required = '0', answer = true,
     freefields: [{ module: 'wo', name: 'wo_ff_1', description: 'Lock', type: 'text', required, readonly: 0 }],
     specialities: [],
   } as Partial<BasicData> as BasicData;
-  fake.on(`GET ${M}/work_orders/7`, {
+  const records: WorkOrderBundle = {
     wo: { ...blankWorkOrder(7), type_type: 'CORR', type_code: 'BD', asset_code: 'P-1', wo_start_time: NO_TIME, ...wo },
     ...{ tasks: [], attachments: [], spare_parts: [], employees: [] },
     authorization: { uploader: '', time: '', base64: '' },
     acceptance: { uploader: '', time: '', base64: '' },
     ...bundle,
-  });
+  };
+  // What the server has taken is there at the next reading.
+  TestBed.inject(Delivery).accepted.subscribe(({ entry, reply }) => layEntry(records, entry, reply));
+  fake.on(`GET ${M}/work_orders/7`, () => structuredClone(records));
   fake.on('PUT ', { data: { updated } });
   fake.on(`POST ${A}/employees`, { data: { id: 44 } });
   const execution = TestBed.inject(WorkOrderExecution);
   await execution.display_wo();
   said.length = 0;
-  return { fake, said, execution, close, scanText };
+  return { fake, said, execution, close, scanText, records };
 }

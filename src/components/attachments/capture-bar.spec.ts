@@ -53,20 +53,17 @@ describe('CaptureBar', () => {
     expect(attachments).toHaveLength(1);
   });
 
-  it('knows an uploaded file again whose answer was lost, and shows the record as it is then', async () => {
+  it('tells by which files an upload is known again whose answer was lost, and shows the record as it is then', async () => {
     const stored: Attachment[] = [{ id: 1, name: 'Pump.jpg', ext: 'jpg' }];
     const record = TestBed.runInInjectionContext(() => new LoadedRecord(async () => ({ attachments: [...stored] })));
     await record.load();
     const { bar } = show({ target: { page: 'asset', id: 5, record }, named: true });
     vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: 'Pump' });
-    const found: unknown[] = [];
-    attCtrl.uploadAttachment.mockImplementationOnce(async (_, find) => {
-      found.push(await find!());
+    attCtrl.uploadAttachment.mockImplementationOnce(async (_, files) => {
       stored.push({ id: 2, name: 'Pump', ext: 'jpg' });
-      return (await find!()) ?? false;
+      return (await files!())[1];
     });
     await bar.takePicture(1);
-    expect(found).toEqual([undefined]);
     expect(record.value?.attachments.map(({ id }) => id)).toEqual([1, 2]);
   });
 

@@ -28,8 +28,6 @@ export class CaptureBar {
   private readonly saves = inject(RunningSaves);
   private readonly destroyRef = inject(DestroyRef);
   private readonly openPage = inject(OpenPage, { optional: true });
-  /** Another one of the same name isn't one of these. */
-  private readonly uploaded: Attachment[] = [];
 
   /** The record's list, to which each new file is added. */
   readonly attachments = input<Attachment[]>([]);
@@ -37,9 +35,11 @@ export class CaptureBar {
   readonly keep = input<(file: Attachment) => void>();
   /**
    * The stored record; none while it is only being made. Given with its `LoadedRecord`, that is read again in the list's
-   * place, and tells what became of a file whose answer was lost.
+   * place, and tells what became of a file whose answer was lost; without one `files` does.
    */
-  readonly target = input<Omit<FilesOf, 'record'> & Partial<Pick<FilesOf, 'record'>>>();
+  readonly target = input<
+    Omit<FilesOf, 'record'> & Partial<Pick<FilesOf, 'record'>> & { files?: () => Promise<Attachment[]> }
+  >();
   readonly kinds = input<readonly CaptureKind[]>(['camera', 'library', 'video', 'audio']);
   /** What the file belongs to, after the time in its name. */
   readonly suffix = input('');
@@ -106,26 +106,16 @@ export class CaptureBar {
   private async upload(
     file: string,
     source: number | undefined,
-    { page, id, record }: NonNullable<ReturnType<typeof this.target>>,
+    { page, id, record, files }: NonNullable<ReturnType<typeof this.target>>,
   ): Promise<Attachment | false> {
-    const before = record?.value?.attachments ?? [];
-    const isNew = (other: Attachment) => ![...before, ...this.uploaded].some((known) => known.id === other.id);
-    const find = async () =>
-      (await record?.look())?.attachments?.find((other) => isNew(other) && bareName(other.name) === bareName(file));
-    const uploading = this.attCtrl.uploadAttachment({ file, source, page, target_id: id }, find);
+    const stored = files ?? (async () => (await record?.look())?.attachments ?? []);
+    const uploading = this.attCtrl.uploadAttachment({ file, source, page, target_id: id }, stored);
     this.openPage?.track(uploading);
-    const attachment = await this.saves.run(`${page} ${id}`, uploading);
-    if (attachment) this.uploaded.push(attachment);
-    return attachment;
+    return this.saves.run(`${page} ${id}`, uploading);
   }
 
   private async askName(): Promise<string> {
     const answer = await this.dialogCtrl.stdPrompt('NEW_ATTACHMENT', '', 'OK', 'CANCEL', 'FILENAME');
     return answer ? answer.inputted_text.trim() : '';
   }
-}
-
-/** Some lists leave the extension out. */
-function bareName(name: string): string {
-  return name.replace(/\.[^.]+$/, '').toLowerCase();
 }

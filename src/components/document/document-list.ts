@@ -1,10 +1,11 @@
 import { inject } from '@angular/core';
-import { EamServer, Items, QueryValue } from '../../providers/server/eam-server';
+import type { QueryValue } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
 import type { Destination } from '../../providers/navigation/pages';
 import { sameValue } from '../../providers/same-value';
-import { PagedList, PagedListOptions } from '../paged-list/paged-list';
+import type { PagedList } from '../paged-list/paged-list';
+import { serverList, ServerListOptions } from '../paged-list/server-list';
 import type { Segment } from '../segment-bar/segment-bar';
 import type { DocumentKind } from './document';
 import type { DocumentHandBack } from './document-state';
@@ -16,7 +17,7 @@ export interface DocumentRow {
   time: string;
 }
 
-export interface DocumentListSettings<Row extends DocumentRow> extends Omit<PagedListOptions<Row>, 'load'> {
+export interface DocumentListSettings<Row extends DocumentRow> extends ServerListOptions<Row> {
   kind: DocumentKind;
   path: string;
   /** The statuses that the list can be narrowed to. */
@@ -41,17 +42,12 @@ export class DocumentList<Row extends DocumentRow> {
   readonly segments: Segment<string>[];
 
   constructor(readonly settings: DocumentListSettings<Row>) {
-    const server = inject(EamServer);
     const { path, statuses, query } = settings;
     this.segments = [
       ...statuses.map((status) => ({ value: String(status), label: statusOf('document', status)!.key })),
       { value: '', label: 'ALL' },
     ];
-    this.list = new PagedList<Row>({
-      load: async (p, q) => {
-        const asked = { p, q, status: this.segment_model, ...query };
-        return (await server.get<Items<Row>>(path, { query: asked, timeout: 10_000 })).data.items;
-      },
+    this.list = serverList<Row>(path, (p, q) => ({ p, q, status: this.segment_model, ...query }), {
       offlineWhen: 'networkOnly',
       lostOnRefresh: 'alert',
       lostOnNextPage: 'alert',

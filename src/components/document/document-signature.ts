@@ -38,6 +38,11 @@ export class DocumentSignature<Header extends object, Line extends object> {
   protected readonly pad = viewChild(SignaturePad);
 
   constructor() {
-    effect(() => (this.of().pad = this.pad()));
+    effect(() => {
+      const [document, pad] = [this.of(), this.pad()];
+      document.pad = pad;
+      // The screen had no document to show in the meantime.
+      if (pad && document.drawn) void pad.show(document.drawn);
+    });
   }
 }

@@ -139,20 +139,18 @@ describe('DocumentState', () => {
 
   it('finds a new document again whose answer was lost, and then sends only what was typed since', async () => {
     const document = await open({});
-    server.on(`POST ${PATH}`, gone).on('GET', gone);
+    // A colleague's, of the same content.
+    const older = { id: 8, time: item.issue_time };
+    server.on(`GET ${PATH}`, { data: { items: [older] } }).on(`POST ${PATH}`, () => {
+      server.on('GET', gone);
+      return gone();
+    });
     await document.save();
     expect([document.isNew, said.length]).toEqual([true, 1]);
 
     document.value.issue_destination = 3;
     server
-      .on(`GET ${PATH}`, {
-        data: {
-          items: [
-            { id: 8, time: '2026-03-01 09:00:00' },
-            { id: 7, time: item.issue_time },
-          ],
-        },
-      })
+      .on(`GET ${PATH}`, { data: { items: [older, { id: 7, time: item.issue_time }] } })
       .on(`GET ${PATH}/7`, () => ({ data: { item: { ...item, issue_code: 'I-7' } } }))
       .on(`PUT ${PATH}/7`, ({ body }: { body: object }) => {
         Object.assign(item, body);
@@ -162,6 +160,25 @@ describe('DocumentState', () => {
     expect([document.id, document.code, document.status, document.changed]).toEqual([7, 'I-7', 0, false]);
     expect(server.seen('POST /issues')).toHaveLength(1);
     expect(server.seen('PUT /issues/7')[0].body).toMatchObject({ issue_destination: 3 });
+  });
+
+  it('writes nothing once somebody has taken the document further, also when it is tried again', async () => {
+    type Write = (document: DocumentState<Issue, Line>) => Promise<unknown>;
+    const header: Write = (document) => {
+      document.value.issue_destination = 3;
+      return document.save();
+    };
+    const deletion: Write = (document) => document.deleteDetails(document.details[0]);
+    for (const write of [header, deletion]) {
+      item.issue_status = 0;
+      const document = await open();
+      const lines = document.linesWhileOpen();
+      item.issue_status = 6;
+      await write(document);
+      expect([document.status, document.isOpen, said.pop()]).toEqual([6, false, 'DATA_NOT_UPDATED']);
+      await expect(lines()).rejects.toThrow('DATA_NOT_UPDATED');
+    }
+    expect(server.requests.filter(({ method }) => method !== 'GET')).toEqual([]);
   });
 
   it('keeps the changes that the server did not take', async () => {
@@ -204,6 +221,9 @@ describe('DocumentState', () => {
       expect([document.details, document.value.issue_destination]).toEqual([details, item.issue_destination]);
     }
     expect([said, server.seen('PATCH /issues/7').length]).toEqual([Array(4).fill('CHANGED_MEANWHILE'), 0]);
+    // How far the work order is says nothing about its issue.
+    const moveOn = async () => !!Object.assign(item, { wo_status: 5 });
+    vi.mocked(TestBed.inject(DialogProvider).stdConfirm).mockImplementationOnce(moveOn as never);
     await document.validate();
     expect(server.seen('PATCH /issues/7')).toHaveLength(1);
   });

@@ -9,9 +9,9 @@ import { DialogProvider } from '../../providers/dialog-provider';
 import { Draft } from '../../providers/draft';
 import { Data, EamServer, Items, Written } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
-import { Direction, HandBack, OpenPage } from '../../providers/navigation/open-page';
+import { Direction, HandBack, OpenPage, Page } from '../../providers/navigation/open-page';
 import type { Given, PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
-import { RequestFailure } from '../../providers/server/request-failure';
+import { ChangedMeanwhile, RequestFailure } from '../../providers/server/request-failure';
 import { sameValue } from '../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 import { isNoTime, toLocalIso } from '../../providers/server/server-time';
@@ -23,12 +23,15 @@ import { checkTaken, DocumentData, DocumentSettings, isFinal, LineParams, Member
 import { sameContent } from '../../providers/same-content';
 
 const WRITE = { timeout: 20_000 };
-/** How far the device's clock may be ahead of the server's. */
-const CLOCK_DRIFT = 120_000;
 
 const NEW = -1;
 const NOT_LOADED = -2;
 const CREATED = 0;
+
+interface DocumentRow {
+  id: number;
+  time: string;
+}
 
 /** What a document tells the list below it: nothing but its kind when nobody knows how it stands. */
 export interface DocumentHandBack extends HandBack {
@@ -42,7 +45,7 @@ export interface DocumentHandBack extends HandBack {
  * A stock or purchase document on its screen: header, lines, and its way to the validation. Made as the screen's
  * field. The screen shows what the server last said, and what is typed into the header on top of it.
  */
-export class DocumentState<Header extends object, Line extends object = Members> {
+export class DocumentState<Header extends object, Line extends object = Members> implements Page {
   private readonly server = inject(EamServer);
   private readonly auth = inject(AuthProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
@@ -58,22 +61,33 @@ export class DocumentState<Header extends object, Line extends object = Members>
   /** Where the user signs, as long as it shows. */
   pad?: Pick<SignaturePad, 'isEmpty' | 'toPicture'>;
 
+  /** What was last signed with, until the server has it. */
+  drawn = '';
+
   /** A new document has none until it is stored. */
   readonly record: LoadedRecord<DocumentData<Header, Line>>;
   private readonly header: Draft<Header>;
   /** Saves the header, or prints. */
   private readonly working = new Action();
-  private readonly openedAt = Date.now();
   /** It was on the screen: the list below has to hear of it. */
   private wasLoaded = false;
   private isEdited = false;
-  private readonly creation = new SentOnce((sent: Members) => this.findStored(sent));
+  private readonly creation = new SentOnce<Members, DocumentRow, Written>(
+    'id',
+    async () => {
+      const request = { query: { p: 1, q: '', status: CREATED }, ...LOOKUP };
+      return (await this.server.get<Items<DocumentRow>>(this.settings.path, request)).data.items;
+    },
+    (added, sent) => this.findStored(added, sent),
+  );
   /** Marks as saved what the last try to create the document has sent. */
   private sent: (given: Partial<Header>) => void = () => undefined;
   private reason = '';
 
   constructor(readonly settings: DocumentSettings<Header, Line>) {
-    const { id } = inject(OpenPage).params as { id?: number | string };
+    const page = inject(OpenPage);
+    page.parts.push(this);
+    const { id } = page.params as { id?: number | string };
     const isNew = id == null || id === '';
     this.freefields = settings.freefields ? this.basicCtrl.getFreefields(settings.freefields) : [];
     this.mayValidate = this.auth.getWorkflow(settings.workflow);
@@ -161,6 +175,12 @@ export class DocumentState<Header extends object, Line extends object = Members>
     return this.isOpen && !this.isNew && (this.settings.lines.isOpen?.(this.value) ?? true);
   }
 
+  /** For a screen that writes lines: reads them, and fails once the document is closed for them. */
+  linesWhileOpen(): () => Promise<Line[]> {
+    const { status } = this;
+    return async () => (await this.readOpen(status)).details;
+  }
+
   /** Drops what is typed into the header. */
   reset(): void {
     this.header.load(this.header.toJSON());
@@ -188,14 +208,21 @@ export class DocumentState<Header extends object, Line extends object = Members>
   async deleteDetails(line: Line): Promise<void> {
     const id = this.lineId(line);
     await this.record.change({
-      send: () => this.server.delete(`${this.path}/details/${encodeURIComponent(String(id))}`, WRITE),
+      send: async () => {
+        // As it has just been read.
+        if (!this.hasOpenLines) throw new ChangedMeanwhile('DATA_NOT_UPDATED');
+        await this.server.delete(`${this.path}/details/${encodeURIComponent(String(id))}`, WRITE);
+      },
       about: ({ details }) => details?.find((other) => sameValue(this.lineId(other), id)),
     });
   }
 
   /** A step on the document's way. It is about all that the screen shows, but for the files. */
   step<Answer = true>(step: Omit<Change<DocumentData<Header, Line>, Answer>, 'about'>): Promise<boolean> {
-    return this.record.change({ ...step, about: ({ attachments: _, ...shown }) => shown });
+    return this.record.change({
+      ...step,
+      about: ({ attachments: _, item, ...shown }) => [{ ...item, wo_status: '' }, shown],
+    });
   }
 
   /** Asks who is to judge the document, and sends it there. */
@@ -227,6 +254,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
       await this.dialogCtrl.stdAlert('ALERT', 'PLEASE_SIGN_SIGNATURE', 'OK');
       return;
     }
+    this.drawn = data_URI;
     await this.step({
       ask: () => this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE_TO_VALID', 'OK', 'CANCEL'),
       send: () => this.server.patch(this.path, { a: '', ...(this.settings.signed && { data_URI }) }, WRITE),
@@ -292,10 +320,17 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   private async openLine(line?: Line): Promise<void> {
-    const { details } = this;
-    const opening: LineParams<Line> = { document: this.id, line, details, saved: (stored) => this.takeLine(stored) };
+    const lines = this.linesWhileOpen();
+    const opening: LineParams<Line> = { document: this.id, line, lines, saved: (stored) => this.takeLine(stored) };
     const { page, params } = this.settings.lines.form(opening, this.value);
     await this.openOver(page, params as never);
+  }
+
+  /** Before something is written into it: others may have taken it further than the user has seen. */
+  private async readOpen(status: number): Promise<DocumentData<Header, Line>> {
+    const now = await this.record.look();
+    if (this.status !== status && !this.hasOpenLines) throw new ChangedMeanwhile('DATA_NOT_UPDATED');
+    return now;
   }
 
   /** Shows a line as soon as the server has stored it; the next reading confirms it. */
@@ -336,9 +371,10 @@ export class DocumentState<Header extends object, Line extends object = Members>
     const send = async (header: Header) => {
       checkTaken((await this.server.put<Data<Written>>(path, this.formOf(header), WRITE)).data);
     };
+    const { status } = this;
     this.isEdited = true;
     try {
-      await this.record.announce(this.header.store(async () => (await this.read()).item, send));
+      await this.record.announce(this.header.store(async () => (await this.readOpen(status)).item, send));
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     } finally {
       // Its lines may depend on it: what is in the stock, what the supplier calls a part. Or somebody has validated it.
@@ -364,23 +400,14 @@ export class DocumentState<Header extends object, Line extends object = Members>
     this.settings.created?.();
   }
 
-  /**
-   * The document whose creation had no answer, if it was created after all. It is known by its own time, which was
-   * taken when the form was opened. Kinds without one are known by their creator, who has made it since then.
-   */
-  private async findStored(sent: Members): Promise<Written | undefined> {
+  /** The document whose creation had no answer, if it was created after all. */
+  private async findStored(added: DocumentRow[], sent: Members): Promise<Written | undefined> {
     const { kind, path } = this.settings;
-    const time = toLocalIso(sent[`${kind}_time`] as string).slice(0, 19);
-    const since = toLocalIso(new Date(this.openedAt - CLOCK_DRIFT));
-    const { user } = this.auth.preferences;
-    const request = { query: { p: 1, q: '', status: CREATED }, ...LOOKUP };
-    const { data } = await this.server.get<Items<{ id: number; time: string }>>(path, request);
-    for (const row of data.items) {
-      const made = toLocalIso(row.time);
-      if (time ? made.slice(0, 19) !== time : made < since) continue;
+    const { name } = this.auth.preferences.user;
+    for (const row of added) {
       type Reply = Data<DocumentData<Header, Line>>;
       const item = (await this.server.get<Reply>(`${path}/${row.id}`, LOOKUP)).data.item as Members;
-      const isOwn = !!time || String(item[`${kind}_creator`]).includes(user.name);
+      const isOwn = String(item[`${kind}_creator`] ?? name).includes(name);
       if (isOwn && sameContent(sent, this.formOf(item as Header))) {
         return { id: row.id, code: item[`${kind}_code`] as string, updated: row.time };
       }

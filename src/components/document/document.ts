@@ -57,8 +57,8 @@ export interface LineParams<Line extends object> {
   /** The id of the line's document. */
   document: number | string;
   line?: Line;
-  /** The document's lines, by which one whose answer was lost is found again. */
-  details: Line[];
+  /** The document's lines as they are now; fails when nobody may change them any more. */
+  lines: () => Promise<Line[]>;
   /** Takes over each line that the server has stored. */
   saved: (line: Line) => void;
 }

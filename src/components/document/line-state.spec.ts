@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
+import { EamServer } from '../../providers/server/eam-server';
+import { ChangedMeanwhile } from '../../providers/server/request-failure';
 import { FakeServer } from '../../testing/fake-server';
 import { onPage } from '../../testing/on-page';
 import { LineSettings, LineState } from './line-state';
@@ -22,12 +24,15 @@ describe('LineState', () => {
   let saved: Line[];
   let close: ReturnType<typeof vi.spyOn>;
 
-  function open(params: { line?: Line; details?: Line[] } = {}, own: Partial<LineSettings<Line>> = {}) {
+  function open(params: { line?: Line } = {}, own: Partial<LineSettings<Line>> = {}) {
     saved = [];
-    server = new FakeServer();
+    server = new FakeServer().on(`GET ${PATH}/7`, { data: { details: params.line ? [params.line] : [] } });
     close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
     vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockReturnValue();
-    const opening = { document: 7, details: [], saved: (line: Line) => saved.push(line), ...params };
+    const document = `${PATH}/7`;
+    const lines = async () =>
+      (await TestBed.inject(EamServer).get<{ data: { details: Line[] } }>(document)).data.details;
+    const opening = { document: 7, lines, saved: (line: Line) => saved.push(line), ...params };
     return onPage(
       opening,
       () =>
@@ -41,6 +46,11 @@ describe('LineState', () => {
         }),
     );
   }
+
+  const lost = () => {
+    server.on('GET', gone);
+    return gone();
+  };
 
   it('goes on to the next part after a scanned one, and closes after a picked one', async () => {
     const line = open();
@@ -69,7 +79,7 @@ describe('LineState', () => {
 
   it('changes only what was typed, over the line as it is by then', async () => {
     const stored: Line = { ...part, issue_details_id: 5, issue_qty: 2 };
-    const line = open({ line: stored, details: [stored] });
+    const line = open({ line: stored });
     line.value.issue_qty = 99;
     const theirs = { ...stored, sp_storage_bin: 'B-2' };
     server.on(`GET ${PATH}/7`, { data: { item: {}, details: [theirs] } }).on('PUT', gone);
@@ -81,9 +91,27 @@ describe('LineState', () => {
     expect([saved, close.mock.calls.length]).toMatchObject([[{ issue_qty: 99, sp_storage_bin: 'B-2' }], 1]);
   });
 
+  it.each<[theirs: Partial<Line>, mine: Partial<Line>, own: Partial<LineSettings<Line>>]>([
+    [{ sp_code: 'B' }, { issue_qty: 3 }, {}],
+    [{ issue_qty: 20 }, { sp_code: 'B' }, {}],
+    [{ sp_code: 'B' }, { issue_qty: 3 }, { listed: true }],
+    [{ issue_qty: 20 }, { issue_qty: 3 }, { listed: true }],
+  ])('never saves one person’s part with another’s quantity: theirs %j, mine %j, %j', async (theirs, mine, own) => {
+    const stored: Line = { ...part, issue_details_id: 5, issue_qty: 2 };
+    const line = open({ line: stored }, own);
+    Object.assign(line.value, mine);
+    const now = { ...stored, ...theirs };
+    server.on(`GET ${PATH}/7`, { data: { item: {}, details: [now], items: [now] } }).on('PUT', {});
+    await line.save();
+    expect([server.seen('PUT /details/5'), saved, close.mock.calls.length]).toEqual([[], [], 0]);
+    expect(TestBed.inject(DialogProvider).handle_error).toHaveBeenCalledWith(expect.any(ChangedMeanwhile));
+    // It shows as it is now; where the part is the way to the line, there is none to show.
+    if (!own.listed) expect([line.value, line.draft.changed]).toEqual([now, false]);
+  });
+
   it('stores the part that was scanned into a stored line', async () => {
     const stored: Line = { ...part, issue_details_id: 5, issue_qty: 2 };
-    const line = open({ line: stored, details: [stored] });
+    const line = open({ line: stored });
     server.on(`GET ${PATH}/7`, { data: { item: {}, details: [stored] } }).on('PUT', {});
     await line.take({ ...part, sp_code: 'B' }, true);
     await line.save();
@@ -92,9 +120,9 @@ describe('LineState', () => {
 
   it('finds a line whose answer was lost, and changes it when something else was typed since', async () => {
     const before: Line = { ...part, issue_details_id: 5, issue_qty: 4 };
-    const line = open({ details: [before] });
+    const line = open();
     Object.assign(line.value, part, { issue_qty: 4 });
-    server.on('POST', gone).on('GET', gone);
+    server.on(`GET ${PATH}/7`, { data: { details: [before] } }).on('POST', lost);
     await line.save();
     expect(saved).toEqual([]);
     const arrived = { ...before, issue_details_id: 31, issue_qty: '4.000' };
@@ -109,7 +137,7 @@ describe('LineState', () => {
     const line = open();
     line.choose({ ...part }, true);
     line.value.issue_qty = 4;
-    server.on('POST', gone).on('GET', gone);
+    server.on('POST', lost);
     await line.save();
     server.on(`GET ${PATH}/7`, { data: { item: {}, details: [{ ...part, issue_details_id: 31, issue_qty: 4 }] } });
     for (const answer of [{ error: { code: 409, message: 'No' } }, {}]) {

@@ -6,13 +6,14 @@ import { DialogProvider } from '../../providers/dialog-provider';
 import { Draft } from '../../providers/draft';
 import { Data, EamServer, Written } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
-import { Direction, OpenPage } from '../../providers/navigation/open-page';
+import { Direction, OpenPage, Page } from '../../providers/navigation/open-page';
 import { RunningSaves } from '../../providers/running-saves';
 import { sameValue } from '../../providers/same-value';
-import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
+import { ChangedMeanwhile } from '../../providers/server/request-failure';
+import type { SentOnce } from '../../providers/server/sent-once';
 import { hasRequiredFields } from '../freefields/freefield-rows';
-import type { DocumentData, DocumentKind, LineParams, Members } from './document';
-import { findListed, findLostLine } from './lost-lines';
+import type { DocumentKind, LineParams, Members } from './document';
+import { findListed, newLine } from './lost-lines';
 import type { ChosenPart, LinePart } from './spare-part-chooser';
 
 const TIMEOUT = 20_000;
@@ -36,6 +37,8 @@ export interface LineSettings<Line extends object> {
   quantityOptional?: boolean;
   /** What a line takes over from its part beside what all do. */
   chosen?: (part: ChosenPart) => Partial<Line>;
+  /** What belongs to part and quantity, so that one person's is never saved with another's. */
+  together?: readonly (keyof Line)[];
   freefields?: string;
   /** More that has to be filled. */
   isComplete?: (line: Line) => boolean;
@@ -51,7 +54,7 @@ export interface LineSettings<Line extends object> {
  * The line on its screen, a copy until the server has it. Made as the screen's field. A scanned line is followed by
  * the next one: scan, quantity, next.
  */
-export class LineState<Line extends LinePart> {
+export class LineState<Line extends LinePart> implements Page {
   private readonly server = inject(EamServer);
   private readonly saves = inject(RunningSaves);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -66,12 +69,15 @@ export class LineState<Line extends LinePart> {
   stored: Line[] = [];
 
   private isScanned = false;
-  private readonly adding = new SentOnce((sent: Line) => this.findStored(sent));
+  private readonly adding: SentOnce<Line, Line, Line[]>;
 
   constructor(readonly settings: LineSettings<Line>) {
+    this.page.parts.push(this);
     const { freefields } = settings;
     this.freefields = freefields ? inject(BasicDataProvider).getFreefields(freefields) : [];
     this.draft = new Draft({ ...settings.blank(), ...this.params.line });
+    const content = (line: Line) => this.formOf({ ...line, [this.idName]: '' });
+    this.adding = newLine(this.idName, ({ sp_code }) => this.lines(sp_code), settings.quantity, content);
   }
 
   get value(): Line {
@@ -178,6 +184,7 @@ export class LineState<Line extends LinePart> {
     await this.draft.store(
       () => this.read(),
       (line) => this.put(line),
+      ['sp_code', this.settings.quantity, ...(this.settings.together ?? [])],
     );
     return [{ ...this.value }];
   }
@@ -190,10 +197,10 @@ export class LineState<Line extends LinePart> {
   /** One that is gone is the server's to refuse. */
   private async read(): Promise<Line> {
     const before = this.draft.toJSON();
-    const lines = this.settings.listed
-      ? await findListed<Line>(this.server, this.documentPath, before.sp_code)
-      : (await this.server.get<Data<DocumentData<object, Line>>>(this.documentPath, LOOKUP)).data.details;
-    return { ...before, ...lines?.find((line) => sameValue(this.idOf(line), this.id)) };
+    const now = (await this.lines(before.sp_code)).find((line) => sameValue(this.idOf(line), this.id));
+    // They are found by their part: it has another one by now.
+    if (!now && this.settings.listed) throw new ChangedMeanwhile();
+    return { ...before, ...now };
   }
 
   /** Gives nothing when the server has not taken it. */
@@ -218,10 +225,10 @@ export class LineState<Line extends LinePart> {
     return [id].flat().map((line, at) => ({ ...sent, [this.idName]: line, [quantity]: quantities[at] }));
   }
 
-  private findStored(line: Line): Promise<Line[] | undefined> {
-    const { quantity, listed } = this.settings;
-    const place = { document: this.documentPath, id: this.idName, quantity, listed };
-    const sent = { sp_code: line.sp_code, quantity: line[quantity] };
-    return findLostLine(this.server, place, sent, [...this.params.details, ...this.stored]);
+  /** Fails when the document takes no lines any more. */
+  private async lines(sp_code: string): Promise<Line[]> {
+    const listed = this.settings.listed && findListed<Line>(this.server, this.documentPath, sp_code);
+    const [lines, found] = await Promise.all([this.params.lines(), listed]);
+    return found || lines;
   }
 }

@@ -1,7 +1,7 @@
-import type { Data, EamServer, Items } from '../../providers/server/eam-server';
+import { sameContent } from '../../providers/same-content';
 import { sameValue } from '../../providers/same-value';
-import { LOOKUP } from '../../providers/server/sent-once';
-import type { DocumentData, Members } from './document';
+import type { EamServer, Items } from '../../providers/server/eam-server';
+import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 
 /** A page of a list resource that is full may be followed by another. */
 const PAGE_SIZE = 15;
@@ -20,36 +20,19 @@ export async function findListed<Line extends { sp_code: string }>(
   }
 }
 
-export interface LostLine {
-  /** The path of the document. */
-  document: string;
-  /** The member that is a line's id. */
-  id: string;
-  /** The member that counts the parts. */
-  quantity: string;
-  /** The lines are a list resource of their own. */
-  listed?: boolean;
-}
-
-/**
- * Looks for a new line whose answer was lost: what the document has got of this part since, if it is the quantity
- * that was sent. The server may have split it into several.
- */
-export async function findLostLine<Line extends { sp_code: string }>(
-  server: EamServer,
-  { document, id, quantity, listed }: LostLine,
-  sent: { sp_code: string; quantity: unknown },
-  known: Line[],
-): Promise<Line[] | undefined> {
-  const read = async () => {
-    if (listed) return findListed<Line>(server, document, sent.sp_code);
-    return (await server.get<Data<DocumentData<object, Line>>>(document, LOOKUP)).data.details ?? [];
-  };
-  const valueOf = (line: Line, name: string) => (line as Members)[name];
-  const added = (await read()).filter(
-    (line) =>
-      sameValue(line.sp_code, sent.sp_code) && !known.some((other) => sameValue(valueOf(other, id), valueOf(line, id))),
-  );
-  const sum = added.reduce((total, line) => total + Number(valueOf(line, quantity)), 0);
-  return added.length && sum === Number(sent.quantity) ? added : undefined;
+/** For adding lines, of which the server may make several of one. `form` is what is sent of a line. */
+export function newLine<Line extends { sp_code: string }>(
+  id: string,
+  lines: (sent: Line) => Promise<Line[]>,
+  quantity: keyof Line,
+  form: (line: Line) => object,
+): SentOnce<Line, Line, Line[]> {
+  return new SentOnce(id as keyof Line, lines, (added, sent) => {
+    const typed = Object.fromEntries(Object.entries(form(sent)).filter(([, value]) => (value ?? '') !== ''));
+    const line = added.find((other) => sameContent(typed, form(other)));
+    if (line) return [line];
+    const parts = added.filter(({ sp_code }) => sameValue(sp_code, sent.sp_code));
+    const sum = parts.reduce((total, part) => total + Number(part[quantity]), 0);
+    return parts.length > 1 && sum === Number(sent[quantity]) ? parts : undefined;
+  });
 }

@@ -20,23 +20,40 @@ export interface NewRecordOptions<Item> {
   given?: (keyof Item & string)[];
 }
 
-/** For adding to a register, which may make the same record twice. Made as a form's field. */
+/**
+ * For adding to a register, which may make the same record twice. It looks at one page only: of a name that fills more,
+ * the user may have to look himself what became of a lost answer. Made as a form's field.
+ */
 export function newRecord<Item extends object>(
   options: NewRecordOptions<Item>,
-): SentOnce<Partial<Item>, Partial<Item>> {
+): SentOnce<Partial<Item>, Row, Partial<Item>> {
   const server = inject(EamServer);
-  return new SentOnce((sent) => find(server, options, sent));
+  return new SentOnce(
+    'id',
+    (sent) => list(server, options, sent),
+    (added, sent) => find(server, options, sent, added),
+  );
+}
+
+async function list<Item extends object>(
+  server: EamServer,
+  { list: path, query, name }: NewRecordOptions<Item>,
+  sent: Partial<Item>,
+): Promise<Row[]> {
+  // Many may bear the name, but only one the code.
+  const code = (sent as Record<string, unknown>)[name.replace(/_name$/, '_code')];
+  const q = String(code || sent[name]);
+  return (await server.get<Items<Row>>(path, { query: { p: 1, q, ...query }, ...LOOKUP })).data.items;
 }
 
 async function find<Item extends object>(
   server: EamServer,
-  { list, query, record, name: nameMember, given = [] }: NewRecordOptions<Item>,
+  { record, name, given = [] }: NewRecordOptions<Item>,
   sent: Partial<Item>,
+  added: Row[],
 ): Promise<Partial<Item> | undefined> {
-  const name = sent[nameMember];
   const entries = Object.entries(sent).filter(([member, value]) => value || !(given as string[]).includes(member));
-  const { data } = await server.get<Items<Row>>(list, { query: { p: 1, q: String(name), ...query }, ...LOOKUP });
-  for (const row of data.items.filter((item) => item.name === name)) {
+  for (const row of added.filter((item) => item.name === sent[name])) {
     const { item } = (await server.get<Data<{ item: Item }>>(record(row), LOOKUP)).data;
     if (sameContent(Object.fromEntries(entries), item)) return item;
   }

@@ -45,6 +45,10 @@ export class FreeTableForm {
     return this.table.find(this.row.value) ?? this.row.toJSON();
   };
 
+  constructor() {
+    this.page.parts.push(this);
+  }
+
   async saveItem(): Promise<void> {
     await this.saving.run(async () => {
       const isStored = this.table.isStored(this.row.value);

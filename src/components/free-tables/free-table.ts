@@ -26,7 +26,7 @@ export class FreeTable {
   items: FreetableRow[] = [];
   /** The new row that is being saved. */
   private newRow?: FreetableRow;
-  private adding = this.newAdding();
+  private adding?: SentOnce<FreetableRow, FreetableRow>;
 
   /** `records` is the path of all records of the kind, `code` the one record's segment in it. */
   constructor(
@@ -66,8 +66,9 @@ export class FreeTable {
   }
 
   private async add(row: FreetableRow): Promise<FreetableRow> {
-    if (row !== this.newRow) this.adding = this.newAdding();
+    if (row !== this.newRow) this.adding = undefined;
     this.newRow = row;
+    this.adding ??= this.newAdding();
     const sent = { ...row };
     const post = async (): Promise<FreetableRow> => {
       const { data } = await this.server.post<Data<Written>>(this.path(this.code), sent, { timeout: TIMEOUT });
@@ -79,17 +80,15 @@ export class FreeTable {
   }
 
   private newAdding(): SentOnce<FreetableRow, FreetableRow> {
-    return new SentOnce((sent) => this.findStored(sent));
-  }
-
-  /** The id of a row that has been stored since the table was loaded, by its content. */
-  private async findStored(sent: FreetableRow): Promise<FreetableRow | undefined> {
-    const { idMember } = this;
-    const { [idMember]: _, ...content } = sent;
-    const known = this.items.map((item) => item[idMember]);
-    await this.load();
-    const stored = this.items.find((item) => !known.includes(item[idMember]) && sameContent(content, item));
-    return stored && { [idMember]: stored[idMember] };
+    const id = this.idMember;
+    const list = async () => {
+      await this.load();
+      return this.items;
+    };
+    return new SentOnce(id, list, (added, { [id]: _, ...content }) => {
+      const row = added.find((other) => sameContent(content, other));
+      return row && { [id]: row[id] };
+    });
   }
 
   private get idMember(): string {

@@ -1,5 +1,7 @@
+import { Injector, runInInjectionContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { OpenPage } from '../../providers/navigation/open-page';
 import { RequestFailure } from '../../providers/server/request-failure';
 import { RunningSaves } from '../../providers/running-saves';
 import { LoadedRecord } from './loaded-record';
@@ -193,6 +195,28 @@ describe('LoadedRecord', () => {
       const about = ({ lines }: Order) => lines.find((line) => line === 'a');
       expect(await order.change({ send, about, deletes: true })).toBe(true);
       expect([order.value?.lines, send.mock.calls.length, alert.mock.calls]).toEqual([['b'], Number(isLate), []]);
+    });
+
+    it('takes each change while the record is still being read, and lets the navigation follow it', async () => {
+      const page = new OpenPage('AssetRegisterPage', {}, false);
+      const answers: (() => void)[] = [];
+      const slow = () => new Promise<Order>((resolve) => answers.push(() => resolve(structuredClone(stored))));
+      const injector = Injector.create({
+        providers: [{ provide: OpenPage, useValue: page }],
+        parent: TestBed.inject(Injector),
+      });
+      order = runInInjectionContext(injector, () => new LoadedRecord(slow, () => 'order 1'));
+      order.value = { ...stored, price: 10 };
+      const loading = order.load();
+      const steps = [approve, async () => stored.lines.pop()].map((send) => order.change({ send }));
+      expect([page.running.size, order.isChanging]).toEqual([2, true]);
+      // The very first reading never ends.
+      const answering = setInterval(() => answers.splice(1).forEach((answer) => answer()));
+      expect(await Promise.all(steps)).toEqual([true, true]);
+      expect([order.value.status, order.value.lines]).toEqual(['approved', ['a']]);
+      answers[0]();
+      await loading;
+      clearInterval(answering);
     });
 
     it('takes a second step while the first is under way, and says yes to both', async () => {

@@ -26,12 +26,12 @@ export interface Change<Value, Answer> {
  * `value`, and the way back is never barred. All that is done to the record goes through `change`.
  */
 export class LoadedRecord<Value> {
-  private readonly dialogCtrl = inject(DialogProvider);
+  protected readonly dialogCtrl = inject(DialogProvider);
   private readonly saves = inject(RunningSaves);
   private readonly destroyRef = inject(DestroyRef);
   /** Typed so that a record with more members still passes for one with fewer. */
   private readonly shown?: (value: unknown) => void;
-  private readonly page = inject(OpenPage, { optional: true });
+  protected readonly page = inject(OpenPage, { optional: true });
 
   /** Stays while it is loaded again, and when that fails. */
   value?: Value;
@@ -41,6 +41,8 @@ export class LoadedRecord<Value> {
   /** Each reading makes the answers of the earlier ones void: they tell what was before an edit. */
   private current = 0;
   private loading?: Promise<void>;
+  /** It may bring what the user has just done on the screen above: what shows until then is no measure. */
+  private isAwaited = false;
   /** How many saves of the record `value` knows of. */
   private savesRead?: number;
   private isAsking = false;
@@ -83,20 +85,27 @@ export class LoadedRecord<Value> {
    */
   async change<Answer = true>(change: Change<Value, Answer>): Promise<boolean> {
     const { ask, send, about = (value) => value, deletes = false } = change;
-    if (this.isAsking) return false;
-    this.isAsking = true;
-    let work: Promise<boolean>;
-    try {
-      // It may bring what the user has just done on the screen above.
-      await this.loading;
-      if (this.value === undefined) return false;
-      const seen = textOf(about(this.value));
-      const answer = ask ? await ask() : (true as Answer);
+    let seen: string | undefined;
+    let answer: Answer | false | undefined = true as Answer;
+    if (ask) {
+      // One question at a time.
+      if (this.isAsking) return false;
+      this.isAsking = true;
+      try {
+        if (this.isAwaited) await inTime(this.loading!).catch(() => undefined);
+        if (this.value === undefined) return false;
+        seen = textOf(about(this.value));
+        answer = await ask();
+      } finally {
+        this.isAsking = false;
+      }
       if (!answer) return false;
-      work = this.lastChange.then(() => this.carryOut(seen, { send: () => send(answer), about, deletes }));
-    } finally {
-      this.isAsking = false;
+    } else if (!this.isAwaited) {
+      if (this.value === undefined) return false;
+      seen = textOf(about(this.value));
     }
+    const given = answer;
+    const work = this.lastChange.then(() => this.carryOut(seen, { send: () => send(given), about, deletes }));
     this.changes++;
     this.lastChange = work.finally(() => this.changes--);
     this.page?.track(work);
@@ -119,13 +128,14 @@ export class LoadedRecord<Value> {
   }
 
   private async carryOut(
-    seen: string,
+    seen: string | undefined,
     { send, about, deletes }: Required<Omit<Change<Value, void>, 'ask'>>,
   ): Promise<boolean> {
     try {
       const before = about(await this.readNow());
       if (deletes && before === undefined) return true;
-      if (textOf(before) !== seen) {
+      const known = textOf(before);
+      if (known !== (seen ?? known)) {
         void this.dialogCtrl.stdAlert('ALERT', 'CHANGED_MEANWHILE', 'CLOSE');
         return false;
       }
@@ -140,10 +150,12 @@ export class LoadedRecord<Value> {
       if (!failure) return true;
       // Without an answer the record itself tells.
       const isDone = (value: Value) =>
-        deletes ? about(value) === undefined : isOffline(failure) && textOf(about(value)) !== seen;
+        deletes ? about(value) === undefined : isOffline(failure) && textOf(about(value)) !== known;
       if (now === undefined || !isDone(now)) throw failure as Error;
       return true;
     } catch (failure) {
+      // Its reading has taken the place of the first load.
+      if (this.value === undefined && !this.failure) this.fail(failure);
       this.dialogCtrl.handle_error(failure);
       return false;
     }
@@ -153,7 +165,7 @@ export class LoadedRecord<Value> {
   private async readNow(): Promise<Value> {
     const current = ++this.current;
     this.busy = false;
-    const value = await inTime(this.request());
+    const value = await inTime(this.request()).finally(() => (this.isAwaited = false));
     if (current !== this.current) return value;
     this.take(value);
     // Compared is what the screen makes of it: a form keeps members of its own.
@@ -162,7 +174,7 @@ export class LoadedRecord<Value> {
 
   private async loadNow(): Promise<void> {
     const current = ++this.current;
-    this.busy = true;
+    this.busy = this.isAwaited = true;
     this.failure = '';
     this.savesRead ??= this.savesEnded;
     const impatient = setTimeout(() => {
@@ -176,7 +188,7 @@ export class LoadedRecord<Value> {
       if (current === this.current) this.fail(failure);
     } finally {
       clearTimeout(impatient);
-      if (current === this.current) this.busy = false;
+      if (current === this.current) this.busy = this.isAwaited = false;
     }
   }
 

@@ -6,7 +6,7 @@ import type { CodeName } from '../../providers/records/code-name';
 import { MOBILE } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
-import { serverList } from '../pickers/server-list';
+import { pickerList } from '../pickers/picker-list';
 
 /** The whole screen of a picker for one of the lists that describe assets; it closes with {id, code, name}. */
 @Component({
@@ -34,7 +34,7 @@ export class AttributePicker implements OnInit {
 
   ngOnInit(): void {
     this.entries = runInInjectionContext(this.injector, () =>
-      serverList<CodeName>(`${MOBILE}/admin/${this.list()}`, (page, q) => ({ page, q })),
+      pickerList<CodeName>(`${MOBILE}/admin/${this.list()}`, (page, q) => ({ page, q })),
     );
     void this.entries.initializeList();
   }

@@ -7,7 +7,7 @@ import { Microphone } from '../../platform/microphone';
 import type { ChatCard, ChatMessage, ChatThread } from '../../providers/chat/chat';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
-import { Outbox } from './outbox';
+import { ChatOutbox } from './chat-outbox';
 
 const EMOJI = [
   ...['\u{1F60A}', '\u{1F641}', '\u{1F44C}', '\u{1F6A7}', '\u{1F6A8}', '\u{1F6E2}\uFE0F'],
@@ -28,7 +28,7 @@ export class Composer implements OnDestroy {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly microphone = inject(Microphone);
   private readonly navigation = inject(Navigation);
-  private readonly outbox = inject(Outbox);
+  private readonly outbox = inject(ChatOutbox);
   private readonly isIos = inject(DeviceInfo).isIos;
   private readonly area = viewChild<ElementRef<HTMLTextAreaElement>>('area');
 

@@ -3,7 +3,7 @@ import { SCREEN_PARTS } from '../../components/screen-parts';
 import type { ChatCard, ChatMessage, ChatThread } from '../../providers/chat/chat';
 import { ChatsProvider } from '../../providers/chat/chats-provider';
 import { ChatAvatar } from './chat-avatar';
-import type { Unsent } from './outbox';
+import type { Unsent } from './chat-outbox';
 import { pictureOf } from './picture-of';
 
 const CARDS: Record<string, { icon: string; label: string } | undefined> = {

@@ -75,7 +75,7 @@ describe('The movement of a tool', () => {
   });
 
   it('tells that the tool is already back, but not when the refusal means the very return whose answer was lost', async () => {
-    const server = new FakeServer().on('POST', refusal);
+    const server = new FakeServer().on('POST', refusal).on(`GET ${TOOL}`, { data: { item: {} } });
     const page = await open(Return, { 40: '1' });
     await page.saveMovement();
     expect(alert.mock.calls).toEqual([['ALERT', 'TOOL_P.TOOL_IS_RETURNED', 'OK']]);

@@ -54,7 +54,11 @@ export abstract class ToolMovementForm {
   private isPicked = false;
 
   readonly saving = new Action();
-  private readonly sending = new SentOnce((moved: LastMovement) => this.isKnown(moved));
+  private readonly sending = new SentOnce<LastMovement, LastMovement>(
+    'time',
+    async () => [lastMovement(await loadTool(this.server, this.tool.code, LOOKUP)) ?? []].flat(),
+    ([last], { nature, time }) => (sameValue(last.nature, nature) && last.time === time ? last : undefined),
+  );
 
   get texts(): (typeof TEXTS)[MovementNature] {
     return TEXTS[this.nature];
@@ -124,11 +128,6 @@ export abstract class ToolMovementForm {
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
     return this.dialogCtrl.mayLeave(direction, this.isPicked || this.movement.changed);
-  }
-
-  private async isKnown({ nature, time }: LastMovement): Promise<boolean> {
-    const last = lastMovement(await loadTool(this.server, this.tool.code, LOOKUP));
-    return last !== undefined && sameValue(last.nature, nature) && last.time === time;
   }
 
   private askRemarks(): void {

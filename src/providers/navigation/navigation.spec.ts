@@ -101,6 +101,12 @@ describe('Navigation', () => {
     await navigation.pop();
     expect(navigation.takeHandBack<HandBack>(list, 'wo')).toBe(workOrder);
     expect(navigation.takeHandBack(list, 'wo')).toBeUndefined();
+
+    // A record's own screen takes only what is about that one.
+    for (const id of ['5', 6]) {
+      navigation.top!.handedBack = workOrder;
+      expect(navigation.takeHandBack<HandBack>(list, 'wo', id)).toBe(id === 6 ? undefined : workOrder);
+    }
   });
 
   it('follows what a closed screen was still sending, and then tells the screen below', async () => {

@@ -1,8 +1,9 @@
 import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AppControl } from '../../platform/app-control';
+import { sameValue } from '../same-value';
 import { dropSelection } from './drop-selection';
-import { Direction, HandBack, OpenPage, Page } from './open-page';
+import { Direction, HandBack, OpenPage } from './open-page';
 import type { Destination, Given, PageName, ResultOf } from './pages';
 import { PAGE_REGISTRY } from './page-registry';
 import type { PageStack } from './page-stack';
@@ -31,6 +32,11 @@ export class Navigation {
 
   get top(): OpenPage | undefined {
     return this.active?.top;
+  }
+
+  /** Whether the user is still there: who has left by the time of an answer doesn't want the next screen. */
+  isOnTop(instance: object): boolean {
+    return this.top?.instance === instance;
   }
 
   /** Whether the screen of the selected home tab leaves the tab bar in place. */
@@ -99,7 +105,7 @@ export class Navigation {
     result?: [Name] extends [never] ? undefined : ResultOf<Name>,
   ): Promise<void> {
     const page = this.top;
-    if (page?.instance !== instance) return;
+    if (!page || !this.isOnTop(instance)) return;
     // It may be asking whether the user wants to leave.
     if (this.closing) await [...document.querySelectorAll('ion-alert')].at(-1)?.dismiss(undefined, 'cancel');
     await this.close(page, result);
@@ -114,7 +120,7 @@ export class Navigation {
     while (page.running.size) await Promise.allSettled(page.running);
     const below = this.shown.findLast((other) => other !== page && shown.includes(other));
     if (!below) return;
-    below.handedBack = page.instance?.handBack?.() ?? below.handedBack;
+    below.handedBack = page.handBack() ?? below.handedBack;
     if (below === this.top) tell(below, 'ionViewWillEnter');
   }
 
@@ -171,12 +177,17 @@ export class Navigation {
     return (await closed).data;
   }
 
-  /** What the screen above left, once; a record of another kind is dropped. */
-  takeHandBack<Record extends HandBack>(instance: object, kind: Record['kind']): Record | undefined {
+  /** What the screen above left, once; a record of another kind is dropped, and with an `id` all others are. */
+  takeHandBack<Record extends HandBack>(
+    instance: object,
+    kind: Record['kind'],
+    id?: HandBack['id'],
+  ): Record | undefined {
     const page = this.stacks.flatMap(({ pages }) => pages).find((open) => open.instance === instance);
     const record = page?.handedBack;
     if (page) page.handedBack = undefined;
-    return record?.kind === kind ? (record as Record) : undefined;
+    const isIt = record?.kind === kind && (id === undefined || sameValue(record.id, id));
+    return isIt ? (record as Record) : undefined;
   }
 
   /** Another home tab comes to the front. Its screens, and those of the tab before, are told. */
@@ -237,7 +248,7 @@ export class Navigation {
     if (stack.pages.length > 1) {
       stack.pages.splice(stack.pages.indexOf(page), 1);
       // The screen below is told before it shows again.
-      stack.top!.handedBack = page.instance?.handBack?.();
+      stack.top!.handedBack = page.handBack();
       await stack.nav.pop();
     } else if (stack.kind() === 'modal') {
       await stack.nav.closest('ion-modal')?.dismiss(result, 'closed');
@@ -257,8 +268,7 @@ function openDialogs(): HTMLDialogElement[] {
 }
 
 async function mayLeave(page: OpenPage | undefined, direction: Direction): Promise<boolean> {
-  const instance: Page | undefined = page?.instance;
-  return (await instance?.canLeave?.(direction)) ?? true;
+  return (await page?.mayLeave(direction)) ?? true;
 }
 
 function tell(page: OpenPage | undefined, ...hooks: string[]): void {

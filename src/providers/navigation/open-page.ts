@@ -25,6 +25,8 @@ export class OpenPage {
   element?: HTMLElement;
   /** What the screen above has left for this one. */
   handedBack?: HandBack;
+  /** What answers the navigation beside the screen itself, such as its form. Each enters itself when it is made. */
+  readonly parts: Pick<Page, 'canLeave' | 'handBack'>[] = [];
   /** What it is still sending: the user may leave before that has ended. */
   readonly running = new Set<Promise<unknown>>();
   /** The number fields whose text is no number, with that text. As long as there is one, nothing can be saved. */
@@ -35,6 +37,24 @@ export class OpenPage {
     readonly params: object,
     readonly hidesTabBar: boolean,
   ) {}
+
+  /** Whether it may have something to ask before it is left. */
+  get asks(): boolean {
+    return this.answering.some(({ canLeave }) => canLeave);
+  }
+
+  async mayLeave(direction: Direction): Promise<boolean> {
+    for (const part of this.answering) if ((await part.canLeave?.(direction)) === false) return false;
+    return true;
+  }
+
+  handBack(): HandBack | undefined {
+    return this.answering.find((part) => part.handBack)?.handBack!();
+  }
+
+  private get answering(): Pick<Page, 'canLeave' | 'handBack'>[] {
+    return this.instance ? [this.instance, ...this.parts] : [];
+  }
 
   track(work: Promise<unknown>): void {
     const end = () => this.running.delete(work);

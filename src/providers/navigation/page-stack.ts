@@ -62,7 +62,7 @@ export class PageStack implements OnInit, OnDestroy {
     const { shown } = this.navigation;
     const swiped = this.pages.findIndex(({ element }) => element && !element.isConnected);
     if (swiped >= 0) for (const page of this.pages.splice(swiped, 1)) void this.navigation.follow(page, shown);
-    this.nav.swipeGesture = document.documentElement.getAttribute('mode') === 'ios' && !this.top?.instance?.canLeave;
+    this.nav.swipeGesture = document.documentElement.getAttribute('mode') === 'ios' && !this.top?.asks;
   }
 
   get nav(): HTMLIonNavElement {

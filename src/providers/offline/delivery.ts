@@ -5,7 +5,7 @@ import { AttachmentProvider } from '../records/attachment-provider';
 import { AuthProvider } from '../session/auth-provider';
 import { DialogProvider } from '../dialog-provider';
 import type { Data, Written } from '../server/eam-server';
-import { RequestFailure } from '../server/request-failure';
+import { ChangedMeanwhile, RequestFailure } from '../server/request-failure';
 import { SessionEnd } from '../session/session-end';
 import { attachmentEntry, Id, isIn, Queued, Waiting } from './entries';
 import { NewWorkOrder, workSince } from './new-work-order';
@@ -273,7 +273,9 @@ export class Delivery {
       await this.outbox.remove(entries);
       throw refusal;
     }
-    await this.refuse(entries, refusal);
+    // What stands there now has to show: a tap can be made once more, what was typed or measured can't.
+    if (refusal instanceof ChangedMeanwhile && entries.every(isTap)) await this.outbox.remove(entries);
+    else await this.refuse(entries, refusal);
     this.dialogCtrl.handle_error(refusal);
   }
 
@@ -342,6 +344,8 @@ export class Delivery {
     return lane;
   }
 }
+
+const isTap = (entry: Waiting): boolean => isIn(entry, 'sync_status') || (isIn(entry, 'sync_task') && !entry.r);
 
 /** Of tasks whose work order an earlier version hasn't noted. */
 export const UNKNOWN = '';

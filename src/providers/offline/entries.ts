@@ -123,6 +123,16 @@ export interface EmployeeLineEdit {
   wo_worked_hour?: string | null;
 }
 
+export type EmployeeField = keyof EmployeeLineEdit;
+
+export interface LineEdit {
+  type: 'employee';
+  wo_id: Id;
+  data: EmployeeLineEdit;
+  /** Of a line that the server has: what the user has changed. The rest is sent as the server has it by then. */
+  changed?: EmployeeField[];
+}
+
 /** A signature: 1 authorizes the work, 2 accepts it. */
 export interface SignatureEntry {
   type: 1 | 2;
@@ -141,7 +151,7 @@ export type FieldEntry = { wo_id: Id; shows?: Record<string, unknown> } & (
 export type WoEditEntry =
   | SignatureEntry
   | FieldEntry
-  | { type: 'employee'; wo_id: Id; data: EmployeeLineEdit }
+  | LineEdit
   | { type: 'wo_task_result'; wo_id: Id; data: { wo_task_id: Id; wo_task_result: string } };
 
 export function attachmentEntry(

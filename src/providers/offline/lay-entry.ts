@@ -1,9 +1,9 @@
 import type { Attachment } from '../records/attachment';
 import type { Data, Written } from '../server/eam-server';
 import { sameValue } from '../same-value';
-import { isNoTime, serverTime } from '../server/server-time';
+import { isNoTime, serverTime, toLocalIso } from '../server/server-time';
 import type { TaskGroup, WoTask } from '../records/work-order-task';
-import { EmployeeLineEdit, isIn, Queued, Waiting, WoEditEntry } from './entries';
+import { EmployeeField, EmployeeLineEdit, Id, isIn, LineEdit, Queued, Waiting, WoEditEntry } from './entries';
 import { feedbackEntry, feedbackTexts } from './feedback-entry';
 
 const [ON_GOING, FINISHED] = [5, 6];
@@ -83,8 +83,9 @@ function layEdit(
       // The server keeps no seconds.
       if (reply) line.wo_worked_hour = line.wo_worked_hour?.replace(/^(\d+:\d\d):\d\d$/, '$1') ?? null;
       const wo_employee_id = line.wo_employee_id || reply?.id;
+      const changes = edit.changed ? pick(line, edit.changed) : line;
       const known = employees.find((other) => sameValue(other.wo_employee_id, wo_employee_id));
-      if (known) Object.assign(known, line);
+      if (known) Object.assign(known, changes);
       else if (wo_employee_id) employees.push({ ...line, wo_employee_id });
       return;
     }
@@ -103,6 +104,71 @@ function layEdit(
   }
 }
 
+/**
+ * What the user has decided by when he made the entry: that has to be as he saw it. Fields are typed, each for itself;
+ * feedback, readings and files are only added.
+ */
+export function decidedBy(entry: Waiting): ((records: WorkOrderRecords) => unknown) | undefined {
+  if (isIn(entry, 'sync_status')) return ({ wo }) => Number(wo.wo_status);
+  if (isIn(entry, 'sync_task')) return (records) => outcomeOf(records, entry.i);
+  if (!isIn(entry, 'sync_fa')) return undefined;
+  switch (entry.type) {
+    case 'wo_task_result':
+      return (records) => outcomeOf(records, entry.data.wo_task_id);
+    case 'employee':
+      return entry.changed && (({ employees }) => timesOf(employees.find(isSameLine(entry.data)), entry.changed!));
+    case 1:
+      return ({ authorization }) => authorization.uploader;
+    case 2:
+      return ({ wo, acceptance }) => [Number(wo.wo_status), acceptance.uploader];
+    default:
+      return undefined;
+  }
+}
+
+/** The line as it is sent: what the user has changed, over the line as the server has it by now. */
+export function lineToSend(
+  { data, changed }: Pick<LineEdit, 'data' | 'changed'>,
+  employees: EmployeeLineEdit[] = [],
+): EmployeeLineEdit {
+  const known = employees.find(isSameLine(data));
+  if (!changed || !known) return data;
+  const line = { ...data, ...known, ...pick(data, changed) };
+  return 'speciality_id' in data ? { ...line, speciality_id: line.wo_employee_speciality_id } : line;
+}
+
+/** Both sides write times in their own form, and the server keeps no seconds. */
+export function minuteOf(time: EmployeeLineEdit['wo_worked_time']): string {
+  return toLocalIso(String(time ?? '')).slice(0, 16);
+}
+
+export function hoursOf(hours: EmployeeLineEdit['wo_worked_hour']): string {
+  return hours?.replace(/^(\d+:\d\d):\d\d$/, '$1') ?? '';
+}
+
+function isSameLine({ wo_employee_id }: EmployeeLineEdit): (other: EmployeeLineEdit) => boolean {
+  return (other) => sameValue(other.wo_employee_id, wo_employee_id);
+}
+
+function timesOf(line: EmployeeLineEdit | undefined, names: EmployeeField[]): unknown {
+  return (
+    line &&
+    names.map((name) => {
+      if (name === 'wo_allocated_time' || name === 'wo_worked_time') return minuteOf(line[name]);
+      return name === 'wo_allocated_hour' || name === 'wo_worked_hour' ? hoursOf(line[name]) : '';
+    })
+  );
+}
+
+function pick(line: EmployeeLineEdit, names: EmployeeField[]): EmployeeLineEdit {
+  return Object.fromEntries(names.map((name) => [name, line[name]]));
+}
+
+function outcomeOf({ tasks }: WorkOrderRecords, id: Id): unknown {
+  const task = taskOf(tasks, id);
+  return task && [Number(task.task_result_code), task.wo_task_remark?.trim() ?? '', String(task.wo_task_result ?? '')];
+}
+
 function holdsFeedback(feedback: string, sought: readonly [author: string, time: string, text: string]): boolean {
   return feedbackTexts(feedback).some(({ author, time, text }) => String([author, time, text]) === String(sought));
 }
@@ -113,6 +179,10 @@ function setStatus(wo: WorkOrderRecords['wo'], status: number): void {
 }
 
 function setTask({ tasks }: WorkOrderRecords, id: number | string, changes: Partial<WoTask>): void {
-  const task = tasks.flatMap(({ asset_task }) => asset_task).find(({ wo_task_id }) => sameValue(wo_task_id, id));
+  const task = taskOf(tasks, id);
   if (task) Object.assign(task, changes);
+}
+
+export function taskOf(tasks: TaskGroup[], id: Id): WoTask | undefined {
+  return tasks.flatMap(({ asset_task }) => asset_task).find(({ wo_task_id }) => sameValue(wo_task_id, id));
 }

@@ -5,6 +5,7 @@ import { Data, EamServer, MOBILE, Written } from '../server/eam-server';
 import { RequestFailure } from '../server/request-failure';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../records/work-order-paths';
 import { AttachmentEntry, isIn, QueueName, SignatureEntry, unqueued, Waiting, WoEditEntry } from './entries';
+import { lineToSend, WorkOrderRecords } from './lay-entry';
 import { NewWorkOrder, WorkOrderCreation, travelling } from './new-work-order';
 
 /**
@@ -79,11 +80,13 @@ export class QueueRequests {
     }
   }
 
-  edit(edit: WoEditEntry): Promise<Data<Written>> {
+  /** `now` is the work order as it was just read; without it a line that the server has is looked up. */
+  async edit(edit: WoEditEntry, now?: WorkOrderRecords): Promise<Data<Written>> {
     const path = `${WORK_ORDERS}/${edit.wo_id}`;
     switch (edit.type) {
       case 'employee':
-        return this.server.post(`${path}/employees`, edit.data, OPTIONS);
+        now ??= edit.changed && (await this.server.get<WorkOrderRecords>(path, OPTIONS));
+        return this.server.post(`${path}/employees`, lineToSend(edit, now?.employees), OPTIONS);
       case 'fa':
         return this.server.patch(`${path}/fa/`, edit.data, OPTIONS);
       case 'patch':

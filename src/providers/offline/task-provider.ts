@@ -8,15 +8,18 @@ import { Delivery, laneOf } from './delivery';
 import {
   AttachmentEntry,
   EditQueueName,
+  EmployeeField,
   Entries,
   Id,
   isIn,
+  LineEdit,
   Queued,
   QueueName,
   TaskResultEntry,
   Waiting,
   WoEditEntry,
 } from './entries';
+import { decidedBy, taskOf, WorkOrderRecords } from './lay-entry';
 import { creationOf, NewWorkOrder } from './new-work-order';
 import { OfflineQueue } from './offline-queue';
 import { Outbox } from './outbox';
@@ -32,12 +35,27 @@ import type { TaskGroup, WoTask } from '../records/work-order-task';
 
 const OPTIONS = { timeout: TIMEOUT };
 
+/** `now` is the work order as it was read before, where that was asked for. */
+type Request<Entry, Reply> = (entry: Entry, now?: WorkOrderRecords) => Promise<Reply>;
+
 /** How a reading stands to the parameter's limits. */
 export interface ReadingResult {
   result_reading?: string;
   level?: number | string;
   /** 0 when no work order was issued for an alarm. */
   wo_issued?: number;
+}
+
+export type EditRequest = Request<WoEditEntry, Data<Written>>;
+
+/** A work order as its screen shows it. */
+export interface OpenWorkOrder {
+  wo_id: number;
+  /**
+   * Notes how a part of it shows now. The result reads the work order and gives it, or fails when the server has that
+   * part otherwise than it showed.
+   */
+  note(about: (records: WorkOrderRecords) => unknown): () => Promise<WorkOrderRecords | undefined>;
 }
 
 interface StatusReply {
@@ -71,6 +89,8 @@ export class TaskProvider {
   readonly sync_attachment = new OfflineQueue('sync_attachment');
   readonly sync_fa = new OfflineQueue('sync_fa');
 
+  /** The work order on the execution screen: by what it shows the user decides. */
+  open_wo?: OpenWorkOrder;
   /** The type of the work order on the execution screen. */
   wo_type_code = '';
   /** The tasks of that work order; its screens change the very records. */
@@ -177,7 +197,11 @@ export class TaskProvider {
   updateTask(task: WoTask): Promise<object | undefined> {
     const path = `${WORK_ORDERS}/${task.wo_id}/tasks/${task.wo_task_id}`;
     const body = { ...task };
-    return this.sendOrKeep('sync_task', resultOf(task), task.wo_id, () => this.server.put(path, body, OPTIONS));
+    const { task_result_code, wo_task_remark } = task;
+    return this.sendOrKeep('sync_task', resultOf(task), task.wo_id, (_, now) => {
+      const known = now && taskOf(now.tasks, task.wo_task_id);
+      return this.server.put(path, { ...body, ...known, task_result_code, wo_task_remark }, OPTIONS);
+    });
   }
 
   /** For the next sync, without a try at the network. */
@@ -199,7 +223,7 @@ export class TaskProvider {
     const before = open.map((other) => ({ ...other }));
     for (const other of open) Object.assign(other, { task_result_code, wo_task_remark });
     try {
-      return await this.send('sync_task', results, wo_id, request);
+      return await this.delivery.send(this.outbox.add('sync_task', results, { wo_id }), request);
     } catch (failure) {
       open.forEach((other, at) => {
         if (isRefusal(failure) && other.task_result_code === task_result_code) Object.assign(other, before[at]);
@@ -227,8 +251,9 @@ export class TaskProvider {
   /** One field, code, line or signature of a work order. */
   saveEdit(
     edit: WoEditEntry,
-    request: (edit: WoEditEntry) => Promise<Data<Written>> = (kept) => this.requests.edit(kept),
+    request: EditRequest = (kept, now) => this.requests.edit(kept, now),
   ): Promise<Data<Written> | undefined> {
+    if (edit.type === 'employee') edit = { ...edit, changed: this.changedOf(edit) };
     return this.sendOrKeep('sync_fa', edit, edit.wo_id, request);
   }
 
@@ -270,10 +295,31 @@ export class TaskProvider {
     queue: Name,
     entries: Entries[Name][],
     wo_id: Id,
-    request: (entry: Entries[Name]) => Promise<Reply>,
+    request: Request<Entries[Name], Reply>,
   ): Promise<Reply | undefined> {
     const added = this.outbox.add(queue, entries, { wo_id });
-    return this.delivery.send(added, () => request(added[0]));
+    const about = decidedBy(added[0]);
+    const look = about && sameValue(this.open_wo?.wo_id, wo_id) ? this.open_wo!.note(about) : undefined;
+    const attempt = async () => request(added[0], await look?.());
+    return this.delivery.send(added, () => attempt().catch((failure: unknown) => this.refuse(added[0], failure)));
+  }
+
+  /** By then the screen may show another task. */
+  private refuse(entry: Waiting, failure: unknown): never {
+    const task = isIn(entry, 'sync_task') && this.getTask(entry.i);
+    if (task && isRefusal(failure)) failure.message = `${task.task_name}: ${this.dialogCtrl.text(failure.message)}`;
+    throw failure;
+  }
+
+  /** What still waits of the same line goes along: this takes its place. */
+  private changedOf({ data, changed }: LineEdit): EmployeeField[] | undefined {
+    const names = new Set(changed);
+    for (const edit of this.outbox.of('sync_fa')) {
+      if (edit.type !== 'employee' || !sameValue(edit.data.wo_employee_id, data.wo_employee_id)) continue;
+      if (!edit.changed) return undefined;
+      for (const name of edit.changed) names.add(name);
+    }
+    return changed && [...names];
   }
 
   /** Only the first entry that has to wait is worth a word. */
@@ -281,7 +327,7 @@ export class TaskProvider {
     queue: Name,
     entry: Entries[Name],
     wo_id: Id,
-    request: (entry: Entries[Name]) => Promise<Reply>,
+    request: Request<Entries[Name], Reply>,
   ): Promise<Reply | undefined> {
     const isFirst = !this[queue].length;
     const reply = await this.send(queue, [entry], wo_id, request);

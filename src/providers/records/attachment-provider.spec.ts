@@ -131,13 +131,15 @@ describe('AttachmentProvider', () => {
   });
 
   it('does not store a file twice when only the answer was lost', async () => {
-    const stored = { id: 9, name: 'Pump 1_2.jpg', ext: 'jpg' };
+    const stored = { id: 9, name: 'Pump 1_2', ext: 'jpg' };
     fake.on(UPLOAD, () => Promise.reject(new TypeError('offline')));
     disk.set('captures/Pump 1_2.jpg', new Blob(['picture']));
     const ask = vi.spyOn(dialogs, 'stdConfirm').mockResolvedValue(true);
-    // At first nobody can tell.
-    const find = vi.fn(async () => stored).mockRejectedValueOnce(new RequestFailure({ status: 0 }));
-    expect(await attCtrl.uploadAttachment(upload, find)).toEqual(stored);
+    // Another one of that name was there before, and at first nobody can tell.
+    const before = { ...stored, id: 8 };
+    const files = vi.fn(async () => [before, stored]);
+    files.mockResolvedValueOnce([before]).mockRejectedValueOnce(new RequestFailure({ status: 0 }));
+    expect(await attCtrl.uploadAttachment(upload, files)).toEqual(stored);
     expect([ask.mock.calls.length, fake.requests.length, disk.size]).toEqual([1, 1, 0]);
   });
 

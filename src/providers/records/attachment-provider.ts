@@ -86,17 +86,17 @@ export class AttachmentProvider {
 
   /**
    * Uploads a captured file, and asks to try again until the server has it or the user gives it up (false). When the
-   * session or the app ends before that, it waits for the next one. `find` looks for it on the server when its answer
-   * was lost, so that it isn't stored twice.
+   * session or the app ends before that, it waits for the next one. `files` reads those of its record: by them it is
+   * known again when its answer was lost, so that it isn't stored twice.
    */
   async uploadAttachment(
     upload: AttachmentUpload,
-    find: () => Promise<Attachment | undefined> = async () => undefined,
+    files: () => Promise<Attachment[]> = async () => [],
   ): Promise<Attachment | false> {
     const { file, page, target_id, source } = upload;
     const local = { name: file, ext: extensionOf(file), source };
     const kept = this.keepForUpload([attachmentEntry(local, page, target_id)]);
-    const sending = new SentOnce(find);
+    const sending = newFile(files);
     const attachment = await this.persist(file, () => sending.send(file, () => this.uploadAttachmentNew(upload)));
     if (attachment === null) {
       this.outbox.release(kept);
@@ -279,4 +279,10 @@ function formOf(fields: Record<string, string | number | boolean>, file: Blob, n
   for (const [field, value] of Object.entries(fields)) form.append(field, String(value));
   form.append('file', file, name);
   return form;
+}
+
+/** For uploading to a record with these files. Some lists leave the extension out of the name. */
+export function newFile(files: () => Promise<Attachment[]>): SentOnce<string, Attachment> {
+  const bareName = (name: string) => name.replace(/\.[^.]+$/, '').toLowerCase();
+  return new SentOnce('id', files, (added, file) => added.find(({ name }) => bareName(name) === bareName(file)));
 }

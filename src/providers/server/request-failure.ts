@@ -39,6 +39,13 @@ export class RequestFailure extends Error {
   }
 }
 
+/** Nothing was sent: as the record stands by now, it can't be, or isn't what the user has seen. */
+export class ChangedMeanwhile extends RequestFailure {
+  constructor(message = 'CHANGED_MEANWHILE') {
+    super({ status: 409, body: { code: 409, message } });
+  }
+}
+
 /** A body that says nothing is no message, nor is a web page: a network's own login page answers in the server's place. */
 function textOf(body: unknown): string {
   if (typeof body === 'string' && /^\s*</.test(body)) return '';

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { PagedList } from '../../../components/paged-list/paged-list';
+import { serverList } from '../../../components/paged-list/server-list';
 import { LabelledRecord, RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { EamServer, Items, MOBILE } from '../../../providers/server/eam-server';
+import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -26,16 +26,11 @@ declare module '../../../providers/navigation/pages' {
   `,
 })
 export class AdminEmployeeListPage {
-  private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
 
-  readonly employees = new PagedList<LabelledRecord>({
-    load: async (p, q) => {
-      const query = { p, q, list: 'all_employee', with_base64: true };
-      const path = `${MOBILE}/admin/employees`;
-      return (await this.server.get<Items<LabelledRecord>>(path, { query, timeout: 10_000 })).data.items;
-    },
-  });
+  readonly employees = serverList<LabelledRecord>(`${MOBILE}/admin/employees`, (p, q) => ({
+    ...{ p, q, list: 'all_employee', with_base64: true },
+  }));
 
   constructor() {
     void this.employees.initializeList();

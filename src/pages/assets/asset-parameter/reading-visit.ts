@@ -6,6 +6,11 @@ import { MeasuredParameter, PARAMETER, readingChart, ReadingSeries } from '../pa
 
 type Value = string | number;
 
+interface Reading {
+  time: string;
+  value: Value | null;
+}
+
 /** Who stands at the machine wants to know soon whether the number is saved. */
 const OPTIONS = { timeout: 10_000 };
 
@@ -15,7 +20,11 @@ export class ReadingVisit {
   private id?: number;
   /** The reading has arrived without an answer: nobody knows its id, so it can't be corrected. */
   isFixed = false;
-  private readonly creation = new SentOnce((value: Value) => this.hasArrived(value));
+  private readonly creation = new SentOnce<Value, Reading>(
+    'time',
+    () => this.readings(),
+    (added, value) => added.find((reading) => Number(reading.value) === Number(value)),
+  );
   /** Made anew with each change of the readings. */
   chart: Chart;
 
@@ -41,22 +50,20 @@ export class ReadingVisit {
       this.show({ values: [...values.slice(0, -1), value], time: [...time.slice(0, -1), clock(data)] });
       return 'SUCCESSFULLY_UPDATED';
     }
-    await this.creation.send(value, async () => {
+    const found = await this.creation.send(value, async () => {
       const { data } = await this.server.post<Data<Written>>(path, { parameter_reading_value: value }, OPTIONS);
       const { values, time } = this.parameter.readings;
       this.id = data.id;
-      this.isFixed = false;
       this.show({ values: [...values, value], time: [...time, clock(data)] });
     });
+    this.isFixed = found !== undefined;
     return 'SUCCESSFULLY_SAVED';
   }
 
-  private async hasArrived(value: Value): Promise<boolean> {
+  private async readings(): Promise<Reading[]> {
     const { readings } = await load(this.server, this.parameter.item.parameter_code, LOOKUP);
-    const isNew = readings.values.length > this.parameter.readings.values.length;
     this.show(readings);
-    this.isFixed = isNew && Number(readings.values.at(-1)) === Number(value);
-    return this.isFixed;
+    return readings.time.map((time, at) => ({ time, value: readings.values[at] }));
   }
 
   private show(readings: ReadingSeries): void {

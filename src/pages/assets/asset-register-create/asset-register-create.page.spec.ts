@@ -48,7 +48,7 @@ describe('AssetRegisterCreatePage', () => {
     );
     expect(form.isValid).toBe(true);
     await form.saveAsset();
-    expect(fake.requests[0]!.body).toEqual({
+    expect(fake.seen('POST /')[0]!.body).toEqual({
       ...{ asset_code: 'P-9', asset_name: 'Pump', asset_nature: 0, location_id: 4, asset_status: 1 },
       ...{ asset_class_id: 0, asset_type_id: 0, criticality_id: 0, function_id: 0, asset_cost_center_id: 0 },
       ...{ supplier_id: '', manufacturer_id: '', asset_model: '', asset_serial_number: '', asset_alternative_code: '' },

@@ -3,7 +3,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 import { assetPath, AssetWorkRow } from '../asset';
 
 declare module '../../../providers/navigation/pages' {
@@ -36,7 +36,7 @@ export class AssetRegisterHistoryPage {
   private readonly params = pageParams<'AssetRegisterHistoryPage'>();
 
   readonly asset_code = this.params.asset_code;
-  readonly wos = serverList<Omit<AssetWorkRow, 'status'>>(
+  readonly wos = pickerList<Omit<AssetWorkRow, 'status'>>(
     `${assetPath(this.asset_code)}/history/`,
     (p, q) => ({ p, type_type: this.params.type_type, q }),
     { offlineWhen: 'networkOnly', lostOnNextPage: 'card' },

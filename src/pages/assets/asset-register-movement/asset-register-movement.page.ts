@@ -10,7 +10,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, RequestOptions, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { sameValue } from '../../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
@@ -49,10 +49,12 @@ export class AssetRegisterMovementPage {
     async () => (await this.stored()) ?? this.withoutOpen(),
     () => assetSave({ asset_id: this.params.asset_id ?? this.params.asset_code }),
   );
-  private readonly creation = new SentOnce(async ({ movement_to_location_id }: AssetMovement) => {
-    const item = await this.stored(LOOKUP);
-    return item && sameValue(item.movement_to_location_id, movement_to_location_id) ? identityOf(item) : undefined;
-  });
+  private readonly creation = new SentOnce<AssetMovement, AssetMovement, Identity>(
+    'movement_id',
+    async () => [(await this.stored(LOOKUP)) ?? []].flat(),
+    ([item], { movement_to_location_id: to }) =>
+      sameValue(item.movement_to_location_id, to) ? identityOf(item) : undefined,
+  );
 
   constructor() {
     void this.record.load();
@@ -93,10 +95,6 @@ export class AssetRegisterMovementPage {
   /** Accepts or declines, with what was typed. */
   async judge(movement: Draft<AssetMovement>, movement_status: number): Promise<void> {
     await this.update(movement, { movement_status });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 
   private async stored(options?: RequestOptions): Promise<AssetMovement | null | undefined> {

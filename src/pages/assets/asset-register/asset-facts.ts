@@ -2,7 +2,6 @@ import { Component, inject, input } from '@angular/core';
 import { LinkRow } from '../../../components/link-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { freefieldRows, ValueRow } from '../../../components/value-rows';
-import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { CONFIG, hiddenCompanies } from '../../../providers/records/site-config';
@@ -38,7 +37,6 @@ import type { Asset } from '../asset';
   `,
 })
 export class AssetFacts {
-  private readonly auth = inject(AuthProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly navigation = inject(Navigation);
 

@@ -85,7 +85,9 @@ describe('AssetUsedInPage', () => {
   it('starts one use, stays open on a refusal, and corrects the use whose answer was lost', async () => {
     const { page, close } = open({ action: 'start', used_in: undefined });
     page.setAsset({ id: 7, code: 'DC-1', name: 'Caster' });
-    fake.on(`POST ${MOULD}/used_in`, { error: { code: 409, message: 'IN_USE' } });
+    fake
+      .on(`GET ${MOULD}`, { data: { item: {}, used_in: null } })
+      .on(`POST ${MOULD}/used_in`, { error: { code: 409, message: 'IN_USE' } });
     await page.saveItem();
     fake.on(`POST ${MOULD}/used_in`, () => Promise.reject(new TypeError('Failed to fetch')));
     await page.saveItem();
@@ -94,8 +96,9 @@ describe('AssetUsedInPage', () => {
     fake.on(`GET ${MOULD}`, { data: { item: {}, used_in } }).on(`PUT ${MOULD}/used_in/4`, { data: {} });
     page.use.value.use_remarks = 'Night shift';
     await page.saveItem();
-    expect(fake.requests.map(({ method }) => method)).toEqual(['POST', 'POST', 'GET', 'GET', 'PUT']);
-    expect([fake.requests[0].body, fake.requests[4].body]).toMatchObject([
+    const sent = fake.requests.filter(({ method }) => method !== 'GET');
+    expect(sent.map(({ method }) => method)).toEqual(['POST', 'POST', 'PUT']);
+    expect([sent[0].body, sent[2].body]).toMatchObject([
       { action: '' },
       { action: 'edit', use_remarks: 'Night shift' },
     ]);

@@ -72,11 +72,16 @@ export class AssetUsedInPage {
   readonly opened = toLocalIso(new Date());
   readonly use = new Draft(this.formOf(this.params.used_in));
   private readonly record = new LoadedRecord(
-    async () => (await this.server.get<Data<{ used_in?: MouldUse | null }>>(this.path, LOOKUP)).data,
+    () => this.read(),
     () => mouldSave(this.params.asset_code),
   );
   readonly saving = new Action();
-  private readonly creation = new SentOnce((use: MouldUse) => this.findStored(use));
+  /** A mould is in one place at a time. */
+  private readonly creation = new SentOnce<MouldUse, MouldUse>(
+    'used_in_id',
+    async () => [(await this.read()).used_in ?? []].flat(),
+    ([use], { used_in_asset_id }) => (sameValue(use.used_in_asset_id, used_in_asset_id) ? use : undefined),
+  );
 
   ionViewDidEnter(): void {
     if (this.params.action === 'end') void this.quantity().setFocus();
@@ -103,11 +108,11 @@ export class AssetUsedInPage {
     const item = this.use.value;
     const saved = this.use.saving();
     const post = () => this.server.post(`${this.path}/used_in/`, sent(item));
-    await this.creation.send(item, post, (used_in_id) => this.put({ ...item, used_in_id, action: 'edit' }));
+    await this.creation.send(item, post, ({ used_in_id }) => this.put({ ...item, used_in_id, action: 'edit' }));
     saved();
   }
 
-  /** Once ended, the use is gone from the mould: by that also a lost answer is told. */
+  /** Once ended, the use is gone from the mould: by that also a lost answer is told. Tells whether the form is done. */
   private async change(): Promise<boolean> {
     const { used_in_id } = this.use.value;
     this.record.value ??= { used_in: this.params.used_in };
@@ -116,14 +121,16 @@ export class AssetUsedInPage {
       about: ({ used_in }) => (sameValue(used_in?.used_in_id, used_in_id) ? used_in : undefined),
     });
     if (isDone) this.use.saving()();
-    else if (this.record.value?.used_in) this.use.follow(this.formOf(this.record.value.used_in));
-    return isDone;
+    const { value } = this.record;
+    if (isDone || !value) return isDone;
+    // What was typed is about this use, not about the one that follows it.
+    if (!sameValue(value.used_in?.used_in_id, used_in_id)) return true;
+    this.use.follow(this.formOf(value.used_in!));
+    return false;
   }
 
-  /** A mould is in one place at a time. */
-  private async findStored({ used_in_asset_id }: MouldUse): Promise<number | null | undefined> {
-    const { used_in } = (await this.server.get<Data<{ used_in?: MouldUse | null }>>(this.path, LOOKUP)).data;
-    return sameValue(used_in?.used_in_asset_id, used_in_asset_id) ? used_in?.used_in_id : undefined;
+  private async read(): Promise<{ used_in?: MouldUse | null }> {
+    return (await this.server.get<Data<{ used_in?: MouldUse | null }>>(this.path, LOOKUP)).data;
   }
 
   private async put(item: MouldUse): Promise<void> {

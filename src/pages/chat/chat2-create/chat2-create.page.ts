@@ -59,8 +59,12 @@ export class Chat2CreatePage {
   selections: Account[] = [];
   readonly saving = new Action();
 
-  private readonly known = new Set(this.chats.threads.map(({ id }) => String(id)));
-  private readonly creation = new SentOnce((chosen: Chosen) => this.findGroup(chosen));
+  /** Two people have one discussion at most anyway. */
+  private readonly creation = new SentOnce(
+    'id',
+    async ({ users_id }: Chosen) => (users_id.length < 2 ? [] : this.chats.loadThreads()),
+    (added, chosen) => this.findGroup(added, chosen),
+  );
 
   readonly usersNotMe = new PagedList<Account>({
     load: async (p, q) => {
@@ -112,16 +116,19 @@ export class Chat2CreatePage {
     if (result === 'inserted') {
       this.chats.addThread({ id, name, type: isGroup ? 'group' : 'single', base64: isGroup ? '' : base64 });
     }
+    const isHere = this.navigation.isOnTop(this);
     await this.navigation.closePage(this);
     // Whoever chooses people wants to write to them; with some there is a discussion already.
-    if (id) await this.navigation.push('Chat2DiscussionPage', { id });
+    if (id && isHere) await this.navigation.push('Chat2DiscussionPage', { id });
   }
 
-  /** A group that the server has made although its answer was lost. Two people have one discussion at most anyway. */
-  private async findGroup({ users_id, discussion_group_name }: Chosen): Promise<Created | undefined> {
-    if (users_id.length < 2) return undefined;
-    for (const { id, name, type, lastMessage } of await this.chats.loadThreads()) {
-      const isOther = type !== 'group' || lastMessage || this.known.has(String(id));
+  /** A group that the server has made although its answer was lost. */
+  private async findGroup(
+    added: ChatThread[],
+    { users_id, discussion_group_name }: Chosen,
+  ): Promise<Created | undefined> {
+    for (const { id, name, type, lastMessage } of added) {
+      const isOther = type !== 'group' || lastMessage;
       if (isOther || (discussion_group_name && name !== discussion_group_name)) continue;
       type Members = Data<{ items: unknown[]; am_owner: number }>;
       const { data } = await this.server.get<Members>(`${discussionPath({ id })}/groups`, LOOKUP);

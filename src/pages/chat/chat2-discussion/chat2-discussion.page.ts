@@ -17,7 +17,7 @@ import { ChatHistory } from '../chat-history';
 import { Composer } from '../composer';
 import { MessageBubble } from '../message-bubble';
 import { MessageScroller } from '../message-scroller';
-import { Outbox, Unsent } from '../outbox';
+import { ChatOutbox, Unsent } from '../chat-outbox';
 import { VoicePlayer } from '../voice-player';
 
 /** Where no messages arrive by themselves, the open discussion asks for them. */
@@ -42,7 +42,7 @@ export class Chat2DiscussionPage implements OnDestroy {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly history = inject(ChatHistory);
   private readonly navigation = inject(Navigation);
-  private readonly outbox = inject(Outbox);
+  private readonly outbox = inject(ChatOutbox);
   private readonly server = inject(EamServer);
   private readonly id = pageParams<'Chat2DiscussionPage'>().id;
   private readonly scroller = viewChild<MessageScroller<ChatMessage>>('scroller');

@@ -13,7 +13,7 @@ import { ChatsProvider } from '../../../providers/chat/chats-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { ChatAvatar } from '../chat-avatar';
-import { Outbox } from '../outbox';
+import { ChatOutbox } from '../chat-outbox';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -30,7 +30,7 @@ declare module '../../../providers/navigation/pages' {
 })
 export class Chat2ListPage {
   protected readonly chats = inject(ChatsProvider);
-  protected readonly outbox = inject(Outbox);
+  protected readonly outbox = inject(ChatOutbox);
   private readonly navigation = inject(Navigation);
 
   myInput = '';

@@ -9,7 +9,7 @@ import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/server/eam-server';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { ERROR_MESSAGES, ErrorMessage } from '../error-message';
 
@@ -85,9 +85,5 @@ export class EngErrorMessageCreatePage {
         await this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
       }
     });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 }

@@ -60,7 +60,7 @@ export class EngProjectsCreatePage {
 
   /** Also brings what the form and the work orders have changed. */
   ionViewWillEnter(): void {
-    const saved = this.navigation.takeHandBack<ProjectHandBack>(this, 'project');
+    const saved = this.navigation.takeHandBack<ProjectHandBack>(this, 'project', this.opened.code);
     // The list would get the old name from a user who goes on back before the answer.
     if (saved?.name && this.record.value) this.record.value.item.project_name = saved.name;
     void this.record.load();

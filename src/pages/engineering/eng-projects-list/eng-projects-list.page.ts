@@ -1,8 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { PagedList } from '../../../components/paged-list/paged-list';
+import { serverList } from '../../../components/paged-list/server-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { AuthProvider } from '../../../providers/session/auth-provider';
-import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { RIGHTS } from '../../../providers/records/site-config';
@@ -46,14 +45,10 @@ interface ProjectRow {
   `,
 })
 export class EngProjectsListPage {
-  private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   readonly ur_36 = inject(AuthProvider).getUserRight(RIGHTS.projects);
 
-  readonly projects = new PagedList<ProjectRow>({
-    load: (page, text) => this.load(page, text),
-    offlineWhen: 'network',
-  });
+  readonly projects = serverList<ProjectRow>(PROJECTS, undefined, { offlineWhen: 'network' });
 
   ionViewWillEnter(): void {
     const back = this.navigation.takeHandBack<ProjectHandBack>(this, 'project');
@@ -71,9 +66,5 @@ export class EngProjectsListPage {
 
   createProject(): void {
     void this.navigation.push('EngProjectsViewPage');
-  }
-
-  private async load(p: number, q: string): Promise<ProjectRow[]> {
-    return (await this.server.get<Items<ProjectRow>>(PROJECTS, { query: { p, q }, timeout: 10_000 })).data.items;
   }
 }

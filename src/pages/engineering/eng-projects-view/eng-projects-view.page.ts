@@ -13,7 +13,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { Project, PROJECT_FORMS, ProjectHandBack, PROJECTS } from '../project';
 
@@ -117,10 +117,6 @@ export class EngProjectsViewPage {
       void this.dialogCtrl.stdAlert('SUCCESS', 'SUCCESSFULLY_SAVED', 'OK');
       await this.navigation.closePage(this);
     });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 
   /** The list doesn't know a new project, and loads it; the details show a new name at once. */

@@ -7,7 +7,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 import type { PermitTemplate } from '../permit';
 import { PermitCreation } from '../permit-creation';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -45,7 +45,7 @@ export class ModalSearchWpPage {
   readonly creating = new Action();
 
   /** Servers differ in the name by which they take the page. */
-  readonly templates = serverList<PermitTemplate>(`${MOBILE}/risks/wp`, (page, q) => ({ page, p: page, q }));
+  readonly templates = pickerList<PermitTemplate>(`${MOBILE}/risks/wp`, (page, q) => ({ page, p: page, q }));
 
   constructor() {
     void this.templates.initializeList();

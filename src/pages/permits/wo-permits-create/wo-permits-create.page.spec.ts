@@ -37,7 +37,7 @@ describe('WoPermitsCreatePage', () => {
     server.on('POST', { data: {} });
     await page.savePermit();
     expect(server.requests[1].body).toEqual({ wp_id: 2, wo_id: 4, permit_supplier_id: 8, permit_ff_1: null });
-    expect([close.mock.calls.length, page.canLeave('back')]).toEqual([1, true]);
+    expect([close.mock.calls.length, page.record.canLeave('back')]).toEqual([1, true]);
   });
 
   it('never makes a new permit of one that did not load, takes back no signature, and saves no cancelled one', async () => {
@@ -60,6 +60,6 @@ describe('WoPermitsCreatePage', () => {
     });
     await page.cancelPermit();
     await page.savePermit();
-    expect([server.seen('PUT /permits/7').length, page.isOpen, page.canLeave('back')]).toEqual([1, false, true]);
+    expect([server.seen('PUT /permits/7').length, page.isOpen, page.record.canLeave('back')]).toEqual([1, false, true]);
   });
 });

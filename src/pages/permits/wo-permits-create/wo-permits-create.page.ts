@@ -11,7 +11,7 @@ import { Draft } from '../../../providers/draft';
 import { Data, EamServer } from '../../../providers/server/eam-server';
 import type { WorkOrderPick } from '../../pickers/picks';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import { CANCELLED, PERMIT_EDITS, PERMITS, PermitTemplate, WorkPermit, WorkPermitBundle } from '../permit';
 import { PermitCreation } from '../permit-creation';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -112,10 +112,6 @@ export class WoPermitsCreatePage {
       send: () => this.server.patch(`${PERMIT_EDITS}/${this.permit_id}`, { field: 'permit_status', value: CANCELLED }),
       about: (permit) => permit.toJSON().permit_status,
     });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 
   private change(changes: PermitForm): void {

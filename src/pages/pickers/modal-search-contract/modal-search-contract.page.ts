@@ -3,7 +3,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { API } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ContractPick } from '../picks';
-import { serverList } from '../server-list';
+import { pickerList } from '../picker-list';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -30,7 +30,7 @@ declare module '../../../providers/navigation/pages' {
 export class ModalSearchContractPage {
   private readonly navigation = inject(Navigation);
 
-  readonly items = serverList<ContractPick>(`${API}/purchase/contracts`, (page, q) => ({
+  readonly items = pickerList<ContractPick>(`${API}/purchase/contracts`, (page, q) => ({
     data_type: 'select',
     page,
     q,

@@ -4,7 +4,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { ERROR_MESSAGES } from '../../engineering/error-message';
 import { ErrorMessagePick } from '../picks';
-import { serverList } from '../server-list';
+import { pickerList } from '../picker-list';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -22,7 +22,7 @@ declare module '../../../providers/navigation/pages' {
 export class ModalSearchErrorMessagePage {
   private readonly navigation = inject(Navigation);
 
-  readonly items = serverList<ErrorMessagePick>(ERROR_MESSAGES, (p, q) => ({ p, q }), { offlineWhen: 'networkOnly' });
+  readonly items = pickerList<ErrorMessagePick>(ERROR_MESSAGES, (p, q) => ({ p, q }), { offlineWhen: 'networkOnly' });
 
   constructor() {
     void this.items.initializeList();

@@ -7,7 +7,7 @@ import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { CodeNamePick } from '../picks';
-import { serverList } from '../server-list';
+import { pickerList } from '../picker-list';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -51,7 +51,7 @@ export class ModalSearchLocationPage {
   /** "" for the user's scope, "all" or "entity". */
   type = this.params.is_entity ? 'entity' : '';
 
-  readonly locations = serverList<CodeNamePick>(`${MOBILE}/assets/locations`, (page, q) => ({
+  readonly locations = pickerList<CodeNamePick>(`${MOBILE}/assets/locations`, (page, q) => ({
     page,
     q,
     type: this.type,

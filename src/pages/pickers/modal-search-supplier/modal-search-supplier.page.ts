@@ -5,7 +5,7 @@ import type { CodeName } from '../../../providers/records/code-name';
 import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { CodeNamePick } from '../picks';
-import { serverList } from '../server-list';
+import { pickerList } from '../picker-list';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -30,7 +30,7 @@ declare module '../../../providers/navigation/pages' {
 export class ModalSearchSupplierPage {
   private readonly navigation = inject(Navigation);
 
-  readonly suppliers = serverList<CodeNamePick>(`${MOBILE}/purchase/suppliers`, (page, q) => ({ page, q }));
+  readonly suppliers = pickerList<CodeNamePick>(`${MOBILE}/purchase/suppliers`, (page, q) => ({ page, q }));
 
   constructor() {
     void this.suppliers.initializeList();

@@ -3,7 +3,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { WorkOrderPick } from '../picks';
-import { serverList } from '../server-list';
+import { pickerList } from '../picker-list';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -28,7 +28,7 @@ interface WorkOrderRow extends WorkOrderPick {
 export class ModalSearchWoPage {
   private readonly navigation = inject(Navigation);
 
-  readonly wos = serverList<WorkOrderRow>(`${MOBILE}/maintenance/work_orders`, (p, q) => ({ p, q }), {
+  readonly wos = pickerList<WorkOrderRow>(`${MOBILE}/maintenance/work_orders`, (p, q) => ({ p, q }), {
     refreshesOffline: true,
   });
 

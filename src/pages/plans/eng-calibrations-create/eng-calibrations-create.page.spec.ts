@@ -127,8 +127,14 @@ describe('EngCalibrationsCreatePage', () => {
     // It has arrived after all, and the list has been read since.
     stored = { ...stored, details: [...stored.details, { ...record(9, 7), record_value_applied: null as never }] };
     await page.record.load();
+    // What is entered next is another one.
+    openModal.mockImplementation(enter(8));
+    server.on(`POST ${PATH}/records`, () => {
+      stored = { ...stored, details: [...stored.details, record(10, 8)] };
+      return {};
+    });
     await page.measurements.add();
-    expect([readings(), server.seen('POST /records').length]).toEqual([[1.2, 1.3, 7], 1]);
+    expect([readings(), server.seen('PUT /records').length]).toEqual([[1.2, 1.3, 7, 8], 0]);
     expect(page.measurements.hasUnsaved).toBe(false);
   });
 
@@ -138,6 +144,9 @@ describe('EngCalibrationsCreatePage', () => {
     server.on(`POST ${PATH}/records`, refused);
     await page.measurements.add();
     expect([await page.canLeave('back'), ask.mock.calls.length]).toEqual([false, 1]);
+    // Nobody could enter it once the calibration is closed.
+    await page.archive();
+    expect([ask.mock.calls.length, stored.item['calibration_status']]).toEqual([2, '0']);
     openModal.mockResolvedValue(undefined);
     await page.measurements.add();
     expect(await page.canLeave('back')).toBe(true);

@@ -59,6 +59,10 @@ export class EngCalibrationsCreatePage {
   readonly measurements = new Measurements(this.record, `${this.path}/records`);
   readonly saving = new Action();
 
+  protected get isBusy(): boolean {
+    return this.saving.busy || this.record.isChanging || this.measurements.isBusy;
+  }
+
   protected readonly isClosed = isClosed;
   protected readonly statuses = OPEN_STATUSES;
   protected readonly results = RESULTS;
@@ -142,7 +146,9 @@ export class EngCalibrationsCreatePage {
 
   private async close(question: string, send: () => Promise<unknown>): Promise<boolean> {
     const isDone = await this.record.change({
-      ask: () => this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL'),
+      ask: async () =>
+        (!this.measurements.hasUnsaved || (await this.dialogCtrl.confirmLeave())) &&
+        this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL'),
       send,
       about: ({ item, details }) => [this.allRows(item), details],
     });

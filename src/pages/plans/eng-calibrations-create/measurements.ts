@@ -10,12 +10,6 @@ import type { LoadedRecord } from '../../../components/load-state/loaded-record'
 
 const VALUES = ['record_value_applied', 'record_value_read', 'record_range_min', 'record_range_max'] as const;
 
-interface NewMeasurement {
-  record: CalibrationRecord;
-  /** Those that were there before. */
-  known: CalibrationRecord['record_id'][];
-}
-
 /** Enters, changes and deletes the measurements of a calibration: each is on the server at once. */
 export class Measurements {
   private readonly server = inject(EamServer);
@@ -25,9 +19,8 @@ export class Measurements {
   private readonly editing = new Action();
   /** What the server hasn't taken stands in the form when it is opened again, by the measurement's id. */
   private readonly unsaved = new Map<CalibrationRecord['record_id'], Draft<CalibrationRecord>>();
-  private readonly adding = new SentOnce(({ record, known }: NewMeasurement) =>
-    this.find((other) => !known.includes(other.record_id) && isSame(other, record)),
-  );
+  /** For the new one that is being entered. */
+  private adding = this.newAdding();
 
   constructor(
     private readonly calibration: LoadedRecord<CalibrationBundle>,
@@ -38,12 +31,16 @@ export class Measurements {
     return this.unsaved.size > 0;
   }
 
+  /** One is being entered or is on its way. */
+  get isBusy(): boolean {
+    return this.editing.busy;
+  }
+
   async add(): Promise<void> {
     const blank = Object.fromEntries(VALUES.map((value) => [value, null]));
     await this.edit({ record_id: null, ...blank } as CalibrationRecord, async ({ value: record }) => {
-      const known = this.calibration.value?.details.map(({ record_id }) => record_id) ?? [];
       const post = () => this.server.post(this.path, record);
-      await this.adding.send({ record, known }, post, ({ record_id }) => this.put({ ...record, record_id }));
+      await this.adding.send(record, post, ({ record_id }) => this.put({ ...record, record_id }));
     });
   }
 
@@ -67,6 +64,7 @@ export class Measurements {
   ): Promise<void> {
     await this.editing.run(async () => {
       const { record_id } = record;
+      if (record_id === null) await this.beginNew();
       const { calibration_unit } = this.calibration.value!.item;
       const detail = this.unsaved.get(record_id) ?? new Draft({ ...record, calibration_unit });
       const isEntered = await this.navigation.openModal('EngCalibrationsDetailsPage', { detail });
@@ -77,6 +75,19 @@ export class Measurements {
       void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
       await this.calibration.load();
     });
+  }
+
+  /** Only what may still be missing on the server is offered again, and corrected. */
+  private async beginNew(): Promise<void> {
+    const isWaiting = this.unsaved.has(null) && !(await this.adding.hasArrived().catch(() => false));
+    if (isWaiting) return;
+    this.unsaved.delete(null);
+    this.adding = this.newAdding();
+  }
+
+  private newAdding(): SentOnce<CalibrationRecord, CalibrationRecord> {
+    const list = async () => (await this.calibration.look()).details;
+    return new SentOnce('record_id', list, (added, sent) => added.find((other) => isSame(other, sent)));
   }
 
   private async find(isIt: (record: CalibrationRecord) => boolean): Promise<CalibrationRecord | undefined> {

@@ -1,11 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { HelpComponent } from '../../../components/help/help.component';
-import { PagedList } from '../../../components/paged-list/paged-list';
+import { serverList } from '../../../components/paged-list/server-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { STATUSES } from '../../../components/status-badge/statuses';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CALIBRATIONS } from '../calibration';
@@ -32,7 +31,6 @@ interface CalibrationRow {
   templateUrl: './eng-calibrations-list.page.html',
 })
 export class EngCalibrationsListPage {
-  private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
 
@@ -45,7 +43,9 @@ export class EngCalibrationsListPage {
   ];
   segment_model = '';
 
-  readonly items = new PagedList<CalibrationRow>({ load: (page, text) => this.load(page, text) });
+  readonly items = serverList<CalibrationRow>(CALIBRATIONS, (p, q) => ({
+    ...{ p, q, status: this.segment_model, data_type: 'select' },
+  }));
 
   /** A calibration may have changed its status, and with it its place. */
   ionViewWillEnter(): void {
@@ -54,10 +54,5 @@ export class EngCalibrationsListPage {
 
   openItem({ id }: CalibrationRow): void {
     void this.navigation.push('EngCalibrationsCreatePage', { id });
-  }
-
-  private async load(p: number, q: string): Promise<CalibrationRow[]> {
-    const query = { p, q, status: this.segment_model, data_type: 'select' };
-    return (await this.server.get<Items<CalibrationRow>>(CALIBRATIONS, { query, timeout: 10_000 })).data.items;
   }
 }

@@ -1,9 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
-import { PagedList } from '../../../components/paged-list/paged-list';
+import { serverList } from '../../../components/paged-list/server-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
@@ -33,7 +32,6 @@ interface PlanRow {
   templateUrl: './eng-mp-list.page.html',
 })
 export class EngMpListPage {
-  private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
@@ -42,8 +40,7 @@ export class EngMpListPage {
   protected readonly isFiltering = isFiltering;
   protected readonly noFilter = noFilter;
 
-  readonly mps = new PagedList<PlanRow>({
-    load: (page, text) => this.load(page, text),
+  readonly mps = serverList<PlanRow>(PLANS, (p, q) => ({ p, q, ...filterQuery(this.filters) }), {
     offlineWhen: 'network',
     refreshesOffline: true,
   });
@@ -59,10 +56,5 @@ export class EngMpListPage {
 
   openMaintenancePlan(plan: PlanRow): void {
     void this.navigation.push('EngMpPage', { ...plan });
-  }
-
-  private async load(p: number, q: string): Promise<PlanRow[]> {
-    const query = { p, q, ...filterQuery(this.filters) };
-    return (await this.server.get<Items<PlanRow>>(PLANS, { query, timeout: 10_000 })).data.items;
   }
 }

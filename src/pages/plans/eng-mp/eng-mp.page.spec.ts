@@ -27,7 +27,7 @@ describe('EngMpPage', () => {
     await vi.waitFor(() => expect(page.record.value).toBeDefined());
   });
 
-  const release = () => page.releaseMP(page.record.value!);
+  const release = () => page.releaseMP();
 
   it('makes one work order of two taps, and shows it', async () => {
     server.on(`POST ${PLAN}/release/`, () => {
@@ -46,14 +46,19 @@ describe('EngMpPage', () => {
     expect([page.wos.length, page.shownGroup, report.mock.calls.length]).toEqual([1, undefined, 1]);
   });
 
-  it('looks for the work order of a release whose answer was lost before it releases again', async () => {
+  it('releases nothing while there is a work order that the user has not seen: a colleague’s, or a lost one', async () => {
+    const say = vi.spyOn(TestBed.inject(DialogProvider), 'stdAlert').mockResolvedValue(true);
     server.on('POST', () => Promise.reject(new TypeError('Failed to fetch')));
     await release();
     server.on(`GET ${PLAN}`, bundle(wo(1), wo(7)));
     await release();
-    expect([page.wos.length, page.shownGroup, server.seen('POST /release').length]).toEqual([2, 'wos', 1]);
-    server.on('POST', { data: { wo_id: 8, mp_next_date: NO_TIME } });
+    expect([page.wos.length, toast.mock.calls, server.seen('POST /release').length]).toEqual([2, [], 1]);
+    expect(say).toHaveBeenCalledExactlyOnceWith('ALERT', 'CHANGED_MEANWHILE', 'CLOSE');
+    server.on('POST', () => {
+      server.on(`GET ${PLAN}`, bundle(wo(1), wo(7), wo(8)));
+      throw new TypeError('Failed to fetch');
+    });
     await release();
-    expect(server.seen('POST /release').length).toBe(2);
+    expect([toast.mock.calls.length, page.shownGroup, server.seen('POST /release').length]).toEqual([1, 'wos', 2]);
   });
 });

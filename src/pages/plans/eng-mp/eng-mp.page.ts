@@ -4,7 +4,6 @@ import { RecordHead } from '../../../components/record-head';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { freefieldRows, ValueRow } from '../../../components/value-rows';
-import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -12,7 +11,6 @@ import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { SentOnce } from '../../../providers/server/sent-once';
 import { WORKFLOWS } from '../../../providers/records/site-config';
 import { TaskGroupHeading } from '../../work-orders/tasks/task-group-heading';
 import { TaskLabel } from '../../work-orders/tasks/task-label';
@@ -57,9 +55,6 @@ export class EngMpPage {
 
   shownGroup?: Section;
   shownTaskGroup?: number;
-
-  readonly releasing = new Action();
-  private readonly release = new SentOnce((known: number[]) => this.findReleased(known));
 
   constructor() {
     const params = pageParams<'EngMpPage'>();
@@ -107,25 +102,28 @@ export class EngMpPage {
   }
 
   /** Makes a work order of the plan at a date that the user chooses, and shows it. */
-  async releaseMP({ mp }: PlanBundle): Promise<void> {
-    const known = this.wos.map(({ id }) => id);
-    const release = async () => {
-      const { mp_next_date } = mp;
-      const pick = await this.navigation.openModal('EngMpReleasePage', { mp_next_date });
-      if (!pick) return undefined;
-      type Released = Data<{ wo_id: number }>;
-      return (await this.server.post<Released>(`${this.path}/release/`, { mp_next_date: pick.value })).data.wo_id;
-    };
-    await this.releasing.run(async () => {
-      const id = await this.release.send(known, release);
-      if (id === undefined) return;
-      void this.dialogCtrl.presentToast(this.dialogCtrl.text('WORK_ORDER_NO_CREATED', { id: String(id) }));
-      await this.record.load();
-      this.shownGroup = 'wos';
-      setTimeout(() => {
-        const row = this.orders()?.nativeElement.querySelector(`[data-wo="${id}"]`);
-        row?.scrollIntoView({ behavior: 'smooth', block: 'center' });
-      });
+  async releaseMP(): Promise<void> {
+    let before: number[] = [];
+    let released: number | undefined;
+    const isReleased = await this.record.change({
+      ask: () => {
+        const { mp_next_date } = this.record.value!.mp;
+        return this.navigation.openModal('EngMpReleasePage', { mp_next_date });
+      },
+      send: async ({ value: mp_next_date }) => {
+        before = this.wos.map(({ id }) => id);
+        type Released = Data<{ wo_id: number }>;
+        released = (await this.server.post<Released>(`${this.path}/release/`, { mp_next_date })).data.wo_id;
+      },
+      about: ({ mp, wos }) => [mp.mp_next_date, wos?.map(({ id }) => id)],
+    });
+    if (!isReleased) return;
+    released ??= this.wos.find(({ id }) => !before.includes(id))?.id;
+    void this.dialogCtrl.presentToast(this.dialogCtrl.text('WORK_ORDER_NO_CREATED', { id: String(released) }));
+    this.shownGroup = 'wos';
+    setTimeout(() => {
+      const row = this.orders()?.nativeElement.querySelector(`[data-wo="${released}"]`);
+      row?.scrollIntoView({ behavior: 'smooth', block: 'center' });
     });
   }
 
@@ -135,11 +133,6 @@ export class EngMpPage {
 
   openWOList(wo: PlanWorkOrder): void {
     void this.navigation.push('WoExecutePage', { ...wo });
-  }
-
-  /** The work order that wasn't there before. */
-  private async findReleased(known: number[]): Promise<number | undefined> {
-    return (await this.record.look()).wos?.find(({ id }) => !known.includes(id))?.id;
   }
 
   private get path(): string {

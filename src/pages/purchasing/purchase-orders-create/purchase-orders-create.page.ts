@@ -2,14 +2,12 @@ import { Component, inject } from '@angular/core';
 import { DeclinedNote } from '../../../components/document/declined-note';
 import type { DocumentStep } from '../../../components/document/document';
 import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
-import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
+import { DocumentState } from '../../../components/document/document-state';
 import type { ValueRow } from '../../../components/value-rows';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
-import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/server/eam-server';
-import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG, WORKFLOWS } from '../../../providers/records/site-config';
 import { Money } from '../money';
@@ -46,7 +44,6 @@ const SUBMITTED = 5;
 export class PurchaseOrdersCreatePage {
   private readonly server = inject(EamServer);
   private readonly auth = inject(AuthProvider);
-  private readonly dialogCtrl = inject(DialogProvider);
   private readonly money = inject(Money);
 
   /** The server leads the order through several steps; else one person validates it. */
@@ -119,14 +116,6 @@ export class PurchaseOrdersCreatePage {
 
   setLocation({ id, code, name }: CodeName): void {
     Object.assign(this.document.value, { order_location_id: id, location: `${code} ${name}` });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.document.canLeave(direction);
-  }
-
-  handBack(): DocumentHandBack | undefined {
-    return this.document.handBack();
   }
 
   protected submit(): Promise<void> {

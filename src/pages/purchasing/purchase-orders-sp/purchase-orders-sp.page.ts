@@ -6,7 +6,6 @@ import { LineState } from '../../../components/document/line-state';
 import type { ChosenPart } from '../../../components/document/spare-part-chooser';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
-import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { Money } from '../money';
 import { ORDERS, PurchaseOrderDetail } from '../order';
@@ -65,10 +64,6 @@ export class PurchaseOrdersSpPage {
   get total(): string {
     const { order_qty: quantity, order_unit_price: price } = this.line.value;
     return this.money.total([{ quantity, price }]);
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.line.canLeave(direction);
   }
 
   /** The supplier's number belongs to one part: with another one he would send the wrong article. */

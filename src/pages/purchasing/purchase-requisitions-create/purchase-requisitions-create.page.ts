@@ -3,7 +3,7 @@ import { RecordFiles } from '../../../components/attachments/record-files';
 import { DeclinedNote } from '../../../components/document/declined-note';
 import type { DocumentStep } from '../../../components/document/document';
 import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
-import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
+import { DocumentState } from '../../../components/document/document-state';
 import type { LinePart } from '../../../components/document/spare-part-chooser';
 import type { TextRow } from '../../../components/form/text-row';
 import type { ValueRow } from '../../../components/value-rows';
@@ -14,7 +14,7 @@ import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { API, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/records/site-config';
 import type { WorkOrderPick } from '../../pickers/picks';
@@ -124,14 +124,6 @@ export class PurchaseRequisitionsCreatePage {
 
   setLocation({ id, code, name }: CodeName): void {
     Object.assign(this.document.value, { requisition_location_id: id, location: `${code} ${name}` });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.document.canLeave(direction);
-  }
-
-  handBack(): DocumentHandBack | undefined {
-    return this.document.handBack();
   }
 
   protected submit(): Promise<void> {

@@ -8,7 +8,7 @@ import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG } from '../../../providers/records/site-config';
 import { RequisitionDetail, REQUISITIONS } from '../requisition';
@@ -60,10 +60,6 @@ export class PurchaseRequisitionsSpPage {
 
   setSupplier({ id, code, name }: CodeName): void {
     Object.assign(this.line.value, { requisition_details_supplier_id: id, supplier: `${code} ${name}` });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.line.canLeave(direction);
   }
 
   /** Only the first line is for the part that the screen was opened with. */

@@ -5,7 +5,7 @@ import { API } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { WORKFLOWS } from '../../../providers/records/site-config';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -35,7 +35,7 @@ interface Validator {
 export class PurchaseRequisitionsSubmitPage {
   private readonly navigation = inject(Navigation);
 
-  readonly validators = serverList<Validator>(
+  readonly validators = pickerList<Validator>(
     `${API}/admin/validators/${WORKFLOWS.validate_requisitions}`,
     (p, q) => ({ p, q }),
     { offlineWhen: 'networkOnly' },

@@ -12,7 +12,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
 import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { handBackOf, readSupplier, ROLES, Supplier, SUPPLIER_FORMS, SupplierHandBack, SUPPLIERS } from '../supplier';
 
@@ -84,10 +84,6 @@ export class PurchaseSuppliersCreatePage {
       saved({ supplier_id, supplier_code });
       void this.dialogCtrl.stdAlert('SUCCESS', 'SUPPLIER_SUCCESSFULLY_CREATED', 'OK');
     });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 
   handBack(): SupplierHandBack | undefined {

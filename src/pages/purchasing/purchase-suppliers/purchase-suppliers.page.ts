@@ -39,7 +39,11 @@ export class PurchaseSuppliersPage {
 
   /** Also brings what the form has changed. */
   ionViewWillEnter(): void {
-    const saved = this.navigation.takeHandBack<SupplierHandBack>(this, 'supplier');
+    const saved = this.navigation.takeHandBack<SupplierHandBack>(
+      this,
+      'supplier',
+      this.record.value?.item.supplier_id ?? undefined,
+    );
     // The list would get the old name from a user who goes on back before the answer.
     if (saved && this.record.value) this.record.value.item.supplier_name = saved.name;
     void this.record.load();

@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { PagedList } from '../../../components/paged-list/paged-list';
+import { serverList } from '../../../components/paged-list/server-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CustomizedReport, REPORTS } from '../report';
@@ -28,15 +27,9 @@ declare module '../../../providers/navigation/pages' {
   `,
 })
 export class ReportsListPage {
-  private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
 
-  readonly reports = new PagedList<CustomizedReport>({
-    load: async (p) => {
-      const query = p > 1 ? { p, q: '' } : undefined;
-      const { data } = await this.server.get<Items<CustomizedReport>>(REPORTS, { query, timeout: 10_000 });
-      return data.items;
-    },
+  readonly reports = serverList<CustomizedReport>(REPORTS, (p) => (p > 1 ? { p, q: '' } : undefined), {
     offlineWhen: 'network',
     lostOnNextPage: 'card',
   });

@@ -88,7 +88,7 @@ export class ReportsViewDetailsPage {
     try {
       const { data } = await this.server.get<Data<{ wo_status: number }>>(path, { timeout: 10_000 });
       const page = Number(data.wo_status) < ARCHIVED ? 'WoExecutePage' : 'WoHistoryPage';
-      await this.navigation.push(page, { id: Number(id) });
+      if (this.navigation.isOnTop(this)) await this.navigation.push(page, { id: Number(id) });
     } catch (failure) {
       console.debug('The work order could not be opened', failure);
     } finally {

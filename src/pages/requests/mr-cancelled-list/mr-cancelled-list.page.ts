@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { PagedList } from '../../../components/paged-list/paged-list';
+import { serverList } from '../../../components/paged-list/server-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { DECLINED_REQUESTS, RequestListItem } from '../request';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -32,11 +31,9 @@ type DeclinedRow = Pick<RequestListItem, 'id' | 'name' | 'asset_code' | 'asset_n
   `,
 })
 export class MrCancelledListPage {
-  private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
 
-  readonly items = new PagedList<DeclinedRow>({
-    load: (page, text) => this.load(page, text),
+  readonly items = serverList<DeclinedRow>(DECLINED_REQUESTS, undefined, {
     offlineWhen: 'network',
     lostOnRefresh: 'card',
     lostOnNextPage: 'card',
@@ -48,10 +45,5 @@ export class MrCancelledListPage {
 
   openItem(item: DeclinedRow): void {
     void this.navigation.push('MrCancelledViewPage', item);
-  }
-
-  private async load(p: number, q: string): Promise<DeclinedRow[]> {
-    const options = { query: { p, q }, timeout: 10_000 };
-    return (await this.server.get<Items<DeclinedRow>>(DECLINED_REQUESTS, options)).data.items;
   }
 }

@@ -147,11 +147,13 @@ describe('MrCreatePage', () => {
 
   it('makes no second request when the answer to the first was lost, and still saves what was changed since', async () => {
     const page = (await open({ asset, mr_name: 'Squeals' })).componentInstance;
-    server.on(`POST ${REQUESTS}`, () => Promise.reject(new TypeError('Failed to fetch')));
+    const row = { name: 'Squeals', asset_code: 'A/B#1', time: page.mr.mr_failure_time.slice(0, 19).replace('T', ' ') };
+    const older = { ...row, id: 69 };
+    server
+      .on(`GET ${REQUESTS}`, { data: { items: [older] } })
+      .on(`POST ${REQUESTS}`, () => Promise.reject(new TypeError('Failed to fetch')));
     await page.onSubmit();
     page.mr.mr_description = 'Since noon';
-    const row = { name: 'Squeals', asset_code: 'A/B#1', time: page.mr.mr_failure_time.slice(0, 19).replace('T', ' ') };
-    const older = { ...row, id: 69, time: '2026-01-01 00:00:00' };
     server.on(`GET ${REQUESTS}`, { data: { items: [older, { ...row, id: 70 }] } });
     await page.onSubmit();
     expect(server.seen(`POST ${REQUESTS}`)).toHaveLength(1);

@@ -14,7 +14,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { GeoLocation, Position } from '../../../platform/geo-location';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/records/attachment';
-import { AttachmentProvider } from '../../../providers/records/attachment-provider';
+import { AttachmentProvider, newFile } from '../../../providers/records/attachment-provider';
 import type { Freefield } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
@@ -115,7 +115,20 @@ export class MrCreatePage implements OnDestroy {
   private savedName?: string;
   /** The text of the new error message that the server has made with the last save. */
   private newMessage?: string;
-  private readonly creation = new SentOnce((sent: RequestForm) => this.findStored(sent));
+  private readonly creation = new SentOnce(
+    'id',
+    async ({ mr_name: q }: RequestForm) => {
+      const request = { query: { p: 1, page_type: 'my_mr', q, mr_status: '' }, ...LOOKUP };
+      return (await this.server.get<Items<RequestListItem>>(REQUESTS, request)).data.items;
+    },
+    (added, sent) => {
+      const { mr_name: name, asset_code, mr_failure_time: time } = sent;
+      const stored = added.find((item) => sameContent({ name, asset_code, time }, item));
+      return stored && { ...sent, mr_id: stored.id };
+    },
+  );
+  private readonly uploading = newFile(() => this.storedFiles());
+  protected readonly storedFiles = async () => (await this.read()).attachments;
 
   constructor() {
     if (!this.params.mr) this.propose();
@@ -281,18 +294,14 @@ export class MrCreatePage implements OnDestroy {
     await this.send();
   }
 
-  private async findStored(sent: RequestForm): Promise<RequestForm | undefined> {
-    const request = { query: { p: 1, page_type: 'my_mr', q: sent.mr_name, mr_status: '' }, ...LOOKUP };
-    const { data } = await this.server.get<Items<RequestListItem>>(REQUESTS, request);
-    const { mr_name: name, asset_code, mr_failure_time: time } = sent;
-    const stored = data.items.find((item) => sameContent({ name, asset_code, time }, { ...item }));
-    return stored && { ...sent, mr_id: stored.id };
-  }
-
   /** The server has made the new message with the first save: sent as new again, it would be there twice. */
   private async readErrorMessage(): Promise<void> {
-    const { data } = await this.server.get<Data<{ mr: MaintenanceRequest }>>(`${REQUESTS}/${this.mr.mr_id}`);
-    this.mr.mr_error_message_id = data.mr.mr_error_message_id;
+    this.mr.mr_error_message_id = (await this.read()).mr.mr_error_message_id;
+  }
+
+  private async read(): Promise<{ mr: MaintenanceRequest; attachments: Attachment[] }> {
+    type Reply = Data<{ mr: MaintenanceRequest; attachments: Attachment[] }>;
+    return (await this.server.get<Reply>(`${REQUESTS}/${this.mr.mr_id}`)).data;
   }
 
   /** One after the other. What fails stays in the list, and goes with the next attempt. */
@@ -304,7 +313,9 @@ export class MrCreatePage implements OnDestroy {
     for (const local of unsent) {
       const entry = this.kept.find(({ file }) => file === local.name)!;
       try {
-        const stored = await this.attCtrl.uploadAttachmentNew({ ...entry, loading: false });
+        const stored = await this.uploading.send(entry.file, () =>
+          this.attCtrl.uploadAttachmentNew({ ...entry, loading: false }),
+        );
         this.mr_attachments.splice(this.mr_attachments.indexOf(local), 1, stored);
         await this.discard(entry.file);
       } catch (failure) {

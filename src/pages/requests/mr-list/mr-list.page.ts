@@ -1,9 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { PagedList } from '../../../components/paged-list/paged-list';
+import { serverList } from '../../../components/paged-list/server-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
@@ -26,7 +25,6 @@ const TITLES = { my_mr: 'MY_REQUESTS', all: 'ALL_REQUESTS', to_val: 'REQUESTS_TO
   templateUrl: './mr-list.page.html',
 })
 export class MrListPage {
-  private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
 
@@ -41,7 +39,9 @@ export class MrListPage {
   ];
   segment_model = '';
 
-  readonly requests = new PagedList<RequestListItem>({ load: (page, text) => this.load(page, text) });
+  readonly requests = serverList<RequestListItem>(REQUESTS, (p, q) => ({
+    ...{ p, page_type: this.page_type, q, with_base64: null, mr_status: this.segment_model },
+  }));
 
   ionViewWillEnter(): void {
     const back = this.navigation.takeHandBack<RequestHandBack>(this, 'mr');
@@ -53,10 +53,5 @@ export class MrListPage {
 
   openRequest(request: RequestListItem): void {
     void this.navigation.push('MrViewPage', request);
-  }
-
-  private async load(p: number, q: string): Promise<RequestListItem[]> {
-    const query = { p, page_type: this.page_type, q, with_base64: null, mr_status: this.segment_model };
-    return (await this.server.get<Items<RequestListItem>>(REQUESTS, { query, timeout: 10_000 })).data.items;
   }
 }

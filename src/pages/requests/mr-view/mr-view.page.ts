@@ -8,6 +8,7 @@ import { freefieldRows, ValueRow } from '../../../components/value-rows';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
@@ -38,6 +39,7 @@ export class MrViewPage {
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly taskCtrl = inject(TaskProvider);
   protected readonly validation = inject(RequestValidation);
   private readonly planning = viewChild(RequestPlanning, { read: ElementRef<HTMLElement> });
 
@@ -57,7 +59,7 @@ export class MrViewPage {
 
   /** The form above may have changed the request and its files. */
   ionViewWillEnter(): void {
-    const edited = this.navigation.takeHandBack<RequestHandBack>(this, 'mr');
+    const edited = this.navigation.takeHandBack<RequestHandBack>(this, 'mr', this.validation.mr_id);
     if (!edited) return;
     // Who goes back at once takes the new name along.
     if (this.data) Object.assign(this.data.mr, { mr_name: edited.name });
@@ -186,7 +188,11 @@ export class MrViewPage {
     const { mr } = this.data!;
     const { wo_id } = mr;
     if (!wo_id) return;
-    const result = await this.navigation.openModal('ModalWoConfirmPage', { ...mr, wo_id });
-    if (result) await this.record.load();
+    const confirm = (send: () => Promise<unknown>) =>
+      this.record.change({
+        about: ({ mr }) => [Number(mr.wo_status), Number(mr.wo_confirmation)],
+        send: () => this.taskCtrl.inOrder(wo_id, send),
+      });
+    await this.navigation.openModal('ModalWoConfirmPage', { ...mr, wo_id, confirm });
   }
 }

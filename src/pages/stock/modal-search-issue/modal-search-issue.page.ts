@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 import { ISSUES } from '../issue';
 import type { IssuePick } from '../return';
 
@@ -41,7 +41,7 @@ interface IssueRow extends IssuePick {
 export class ModalSearchIssuePage {
   private readonly navigation = inject(Navigation);
 
-  readonly issues = serverList<IssueRow>(ISSUES, (page, q) => ({ page, status: 6, q }), {
+  readonly issues = pickerList<IssueRow>(ISSUES, (page, q) => ({ page, status: 6, q }), {
     onePage: true,
     offlineWhen: 'failure',
   });

@@ -4,7 +4,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { CodeName } from '../../../providers/records/code-name';
 import { MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -29,7 +29,7 @@ declare module '../../../providers/navigation/pages' {
 export class ModalSearchStockPage {
   private readonly navigation = inject(Navigation);
 
-  readonly locations = serverList<CodeName>(`${MOBILE}/assets/locations`, (page, q) => ({ page, q, type: 'stock' }));
+  readonly locations = pickerList<CodeName>(`${MOBILE}/assets/locations`, (page, q) => ({ page, q, type: 'stock' }));
 
   constructor() {
     void this.locations.initializeList();

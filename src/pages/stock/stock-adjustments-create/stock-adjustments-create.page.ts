@@ -1,12 +1,11 @@
 import { Component, inject } from '@angular/core';
 import type { DocumentStep } from '../../../components/document/document';
 import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
-import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
+import { DocumentState } from '../../../components/document/document-state';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { toLocalIso } from '../../../providers/server/server-time';
 import { WORKFLOWS } from '../../../providers/records/site-config';
@@ -76,17 +75,10 @@ export class StockAdjustmentsCreatePage {
     Object.assign(this.document.value, { adjustment_location_id: id, location_code: code, location_name: name });
   }
 
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.document.canLeave(direction);
-  }
-
-  handBack(): DocumentHandBack | undefined {
-    return this.document.handBack();
-  }
-
   private async openLines(): Promise<void> {
     const { id: adjustment_id, value } = this.document;
-    await this.navigation.push('StockAdjustmentsSpListPage', { adjustment_id, stock_code: value.location_code });
+    const params = { adjustment_id, stock_code: value.location_code, lines: this.document.linesWhileOpen() };
+    await this.navigation.push('StockAdjustmentsSpListPage', params);
   }
 
   private blank(): StockAdjustment {

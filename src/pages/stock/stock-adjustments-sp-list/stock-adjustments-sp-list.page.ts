@@ -1,17 +1,20 @@
 import { Component, inject } from '@angular/core';
+import type { LineParams } from '../../../components/document/document';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 import { ADJUSTMENTS, StockAdjustmentDetail } from '../adjustment';
 import { CountedQuantity } from '../counted-quantity';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    StockAdjustmentsSpListPage: Opening<{ adjustment_id: number | string; stock_code: string }>;
+    StockAdjustmentsSpListPage: Opening<
+      { adjustment_id: number | string; stock_code: string } & Pick<LineParams<StockAdjustmentDetail>, 'lines'>
+    >;
   }
 }
 
@@ -42,7 +45,7 @@ export class StockAdjustmentsSpListPage {
   segment_model = 'sort_1';
   readonly orders = this.orderSegments(inject(DialogProvider).text('STORAGE_BIN'));
 
-  readonly details = serverList<StockAdjustmentDetail>(
+  readonly details = pickerList<StockAdjustmentDetail>(
     `${ADJUSTMENTS}/${encodeURIComponent(this.params.adjustment_id)}/details/`,
     (p, q) => ({ p, q, sort: this.segment_model }),
     { offlineWhen: 'failure' },
@@ -53,10 +56,9 @@ export class StockAdjustmentsSpListPage {
   }
 
   openLine(line: StockAdjustmentDetail): void {
-    const { adjustment_id: document, stock_code } = this.params;
+    const { adjustment_id: document, stock_code, lines } = this.params;
     const saved = (stored: StockAdjustmentDetail) => void Object.assign(line, stored);
-    const { rows: details } = this.details;
-    void this.navigation.openModal('StockAdjustmentsSpPage', { document, line, details, stock_code, saved });
+    void this.navigation.openModal('StockAdjustmentsSpPage', { document, line, lines, stock_code, saved });
   }
 
   private orderSegments(bin: string) {

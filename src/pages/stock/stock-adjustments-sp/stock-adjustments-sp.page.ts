@@ -3,7 +3,7 @@ import type { LineParams } from '../../../components/document/document';
 import { LineEditor } from '../../../components/document/line-editor';
 import { LineState } from '../../../components/document/line-state';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { ADJUSTMENTS, StockAdjustmentDetail } from '../adjustment';
 
@@ -57,9 +57,5 @@ export class StockAdjustmentsSpPage {
 
   ionViewDidEnter(): void {
     if (!this.line.isNew) this.editor().goToQuantity();
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.line.canLeave(direction);
   }
 }

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { DeclinedNote } from '../../../components/document/declined-note';
 import type { DocumentStep } from '../../../components/document/document';
 import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
-import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
+import { DocumentState } from '../../../components/document/document-state';
 import type { ValueRow } from '../../../components/value-rows';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
@@ -178,10 +178,6 @@ export class StockIssuesCreatePage {
     const isForgotten = this.isOpenedNew && !isNew && !changed && !details.length;
     if (direction === 'forward' || !isForgotten || this.language.current !== 'cn') return true;
     return this.dialogCtrl.stdConfirm('CONFIRM', NO_LINES_YET, 'OK', 'CANCEL');
-  }
-
-  handBack(): DocumentHandBack | undefined {
-    return this.document.handBack();
   }
 
   private targetOf({ issue_destination }: StockIssue) {

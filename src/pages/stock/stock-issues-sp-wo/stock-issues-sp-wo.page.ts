@@ -3,7 +3,7 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonText } from '@ionic/angular/ion-text';
 import { checkTaken } from '../../../components/document/document';
 import type { StoredLine } from '../../../components/document/line-state';
-import { findLostLine } from '../../../components/document/lost-lines';
+import { newLine } from '../../../components/document/lost-lines';
 import { PagedList } from '../../../components/paged-list/paged-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -13,7 +13,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { isOffline } from '../../../providers/server/request-failure';
 import { RunningSaves } from '../../../providers/running-saves';
-import { SentOnce } from '../../../providers/server/sent-once';
+import { LOOKUP } from '../../../providers/server/sent-once';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { ISSUES, StockIssueDetail } from '../issue';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -24,10 +24,7 @@ declare module '../../../providers/navigation/pages' {
   }
 }
 
-interface SentPart {
-  sp_code: string;
-  quantity: unknown;
-}
+type SentPart = Pick<StockIssueDetail, 'sp_code' | 'issue_qty'>;
 
 /** A planned spare part of the work order. */
 interface WoSparePartToIssue {
@@ -43,7 +40,7 @@ interface WoSparePartToIssue {
   /** The user can't change whether it is taken over. */
   disabled?: boolean | number;
   checked: boolean;
-  insertion: SentOnce<SentPart, unknown>;
+  insertion: ReturnType<typeof newLine<SentPart>>;
 }
 
 /** Takes the planned spare parts of a work order into its issue, in one pass. */
@@ -59,8 +56,6 @@ export class StockIssuesSpWoPage {
   private readonly saves = inject(RunningSaves);
   private readonly params = pageParams<'StockIssuesSpWoPage'>();
   private details = this.params.details;
-  /** By these a part whose answer was lost is told from the others. */
-  private known: Pick<StockIssueDetail, 'sp_code' | 'issue_details_id'>[] = [...this.details];
   private readonly issue = `${ISSUES}/${this.params.issue_id}`;
   private readonly savedAs = `issue ${this.params.issue_id}`;
 
@@ -93,16 +88,14 @@ export class StockIssuesSpWoPage {
   private async load(): Promise<WoSparePartToIssue[]> {
     // This screen may have been closed while it was still inserting: its opener doesn't know those lines yet.
     if (await this.saves.ended(this.savedAs)) {
-      const issue = await this.server.get<Data<{ details: StockIssueDetail[] }>>(this.issue, { timeout: 10_000 });
-      this.details = issue.data.details;
-      this.known = [...this.details];
+      this.details = await this.lines();
     }
     const path = `${WORK_ORDERS}/${this.params.wo_id}/spare_parts/`;
     const { data } = await this.server.get<Items<WoSparePartToIssue>>(path, { timeout: 10_000 });
     return data.items.map((part) => ({
       ...part,
       checked: Number(part.sp_current_quantity) > 0 && Number(part.to_be_issued) > 0,
-      insertion: new SentOnce((sent: SentPart) => this.findStored(sent)),
+      insertion: newLine<SentPart>('issue_details_id', () => this.lines(), 'issue_qty', contentOf),
     }));
   }
 
@@ -122,19 +115,20 @@ export class StockIssuesSpWoPage {
     await this.navigation.closePage(this);
   }
 
-  private async insert({ sp_code, to_be_issued: issue_qty, insertion }: WoSparePartToIssue): Promise<void> {
-    await insertion.send({ sp_code, quantity: issue_qty }, async () => {
-      const body = { sp_code, issue_qty };
+  private async insert({ sp_code, to_be_issued, insertion }: WoSparePartToIssue): Promise<void> {
+    const body = { sp_code, issue_qty: to_be_issued as SentPart['issue_qty'] };
+    await insertion.send(body, async () => {
       const { data } = await this.server.post<Data<StoredLine>>(`${this.issue}/details/`, body, { timeout: 20_000 });
       checkTaken(data);
-      for (const id of [data.id ?? []].flat()) this.known.push({ sp_code, issue_details_id: id });
+      return [];
     });
   }
 
-  private async findStored(sent: SentPart): Promise<unknown> {
-    const place = { document: this.issue, id: 'issue_details_id', quantity: 'issue_qty' };
-    const found = await findLostLine(this.server, place, sent, this.known);
-    this.known.push(...(found ?? []));
-    return found;
+  private async lines(): Promise<StockIssueDetail[]> {
+    return (await this.server.get<Data<{ details: StockIssueDetail[] }>>(this.issue, LOOKUP)).data.details;
   }
+}
+
+function contentOf({ sp_code, issue_qty }: SentPart): SentPart {
+  return { sp_code, issue_qty };
 }

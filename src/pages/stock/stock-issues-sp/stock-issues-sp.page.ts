@@ -4,7 +4,7 @@ import { LineState } from '../../../components/document/line-state';
 import { FigurePipe } from '../../../components/figure.pipe';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import { ISSUES, StockIssueDetail } from '../issue';
 import type { Opening } from '../../../providers/navigation/pages';
 import type { LineParams } from '../../../components/document/document';
@@ -51,10 +51,6 @@ export class StockIssuesSpPage {
     freefields: 'sp_issue_details',
     obstacle: (line) => this.moreThanThereIs(line),
   });
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.line.canLeave(direction);
-  }
 
   /** Nothing is said when the stock isn't known. */
   private moreThanThereIs({ issue_qty, sp_current_quantity, sp_unit }: StockIssueDetail): string | undefined {

@@ -5,7 +5,7 @@ import type { CodeName } from '../../../providers/records/code-name';
 import { API } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 import { WORKFLOWS } from '../../../providers/records/site-config';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -32,7 +32,7 @@ export class StockIssuesSubmitPage {
   private readonly navigation = inject(Navigation);
   private readonly params = pageParams<'StockIssuesSubmitPage'>();
 
-  readonly validators = serverList<CodeName>(this.path, (page) => ({ p: page > 1 ? page : undefined }), {
+  readonly validators = pickerList<CodeName>(this.path, (page) => ({ p: page > 1 ? page : undefined }), {
     offlineWhen: 'networkOnly',
   });
 

@@ -1,12 +1,11 @@
 import { Component, inject } from '@angular/core';
 import type { DocumentStep } from '../../../components/document/document';
 import { DOCUMENT_PARTS } from '../../../components/document/document-parts';
-import { DocumentHandBack, DocumentState } from '../../../components/document/document-state';
+import { DocumentState } from '../../../components/document/document-state';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { API, EamServer } from '../../../providers/server/eam-server';
-import type { Direction } from '../../../providers/navigation/open-page';
 import { toLocalIso } from '../../../providers/server/server-time';
 import { CONFIG, WORKFLOWS } from '../../../providers/records/site-config';
 import { FROM_STOCK, FROM_SUPPLIER, RECEIPTS, StockReceipt, StockReceiptDetail } from '../receipt';
@@ -87,14 +86,6 @@ export class StockReceiptsCreatePage {
 
   setStock({ id, code, name }: CodeName): void {
     Object.assign(this.document.value, { receipt_location_id: id, location_code: code, location_name: name });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.document.canLeave(direction);
-  }
-
-  handBack(): DocumentHandBack | undefined {
-    return this.document.handBack();
   }
 
   private submit(): Promise<void> {

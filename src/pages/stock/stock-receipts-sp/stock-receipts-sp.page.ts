@@ -3,7 +3,7 @@ import { LineEditor } from '../../../components/document/line-editor';
 import { LineState } from '../../../components/document/line-state';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import { CONFIG } from '../../../providers/records/site-config';
 import { RECEIPTS, StockReceiptDetail } from '../receipt';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -41,8 +41,4 @@ export class StockReceiptsSpPage {
     quantity: 'receipt_qty',
     freefields: 'sp_receipt_details',
   });
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.line.canLeave(direction);
-  }
 }

@@ -6,7 +6,6 @@ import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { API, EamServer } from '../../../providers/server/eam-server';
-import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { toLocalIso } from '../../../providers/server/server-time';
 import { CONFIG, WORKFLOWS } from '../../../providers/records/site-config';
@@ -70,10 +69,6 @@ export class StockReturnsCreatePage {
 
   setRequester({ id, code, name }: CodeName): void {
     Object.assign(this.document.value, { employee_id: id, employee_code: code, employee_name: name });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.document.canLeave(direction);
   }
 
   private submit(): Promise<void> {

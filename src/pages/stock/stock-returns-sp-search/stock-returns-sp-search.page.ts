@@ -5,7 +5,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 import { ISSUES } from '../issue';
 import type { IssuedLinePick } from '../return';
 
@@ -34,7 +34,7 @@ declare module '../../../providers/navigation/pages' {
 export class StockReturnsSpSearchPage {
   private readonly navigation = inject(Navigation);
 
-  readonly spare_parts = serverList<IssuedLinePick>(
+  readonly spare_parts = pickerList<IssuedLinePick>(
     `${ISSUES}/${encodeURIComponent(pageParams<'StockReturnsSpSearchPage'>().issue_id)}/details/`,
     (page, q) => ({ page, q }),
     { offlineWhen: 'failure' },

@@ -6,7 +6,7 @@ import { FigurePipe } from '../../../components/figure.pipe';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import type { ValueRow } from '../../../components/value-rows';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
+import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { IssuedLinePick, RETURNS, StockReturnDetail } from '../return';
 
@@ -49,6 +49,7 @@ export class StockReturnsSpPage {
     }),
     form: ({ sp_code, return_qty, issue_details_id }) => ({ sp_code, return_qty, issue_details_id }),
     quantity: 'return_qty',
+    together: ['issue_details_id'],
     obstacle: ({ return_qty, issue_qty }) =>
       parseFloat(String(return_qty)) > parseFloat(String(issue_qty))
         ? 'RETURN_P.RETURNED_QTY_IS_HIGHER_THAN_ISSUE'
@@ -72,9 +73,5 @@ export class StockReturnsSpPage {
       issue_qty: pick.can_be_return ?? pick.issue_qty,
       issue_details_id: pick.issue_details_id,
     };
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.line.canLeave(direction);
   }
 }

@@ -36,7 +36,7 @@ describe('StockSparePartsCreatePage', () => {
       return { data: { id: 9, code: 'SP-9' } };
     });
     await page.saveSP();
-    expect(server.requests[0].body).toEqual({
+    expect(server.seen('POST /')[0].body).toEqual({
       ...{ sp_code: '', sp_name: 'Hose', sp_specification: '', sp_unit: '', sp_description: '' },
       ...{ sp_minimum_quantity: null, sp_maximum_quantity: null, sp_location_id: 3 },
     });

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import type { LabelledRecord } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 import { ARTICLES } from '../article';
 import { SparePartLabel } from '../spare-part-label';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -33,7 +33,7 @@ interface ArticleRow extends LabelledRecord {
 export class StockTemplateListPage {
   private readonly navigation = inject(Navigation);
 
-  readonly items = serverList<ArticleRow>(`${ARTICLES}/`, (p, q) => ({ p, q, with_base64: true }), {
+  readonly items = pickerList<ArticleRow>(`${ARTICLES}/`, (p, q) => ({ p, q, with_base64: true }), {
     offlineWhen: 'networkOnly',
   });
 

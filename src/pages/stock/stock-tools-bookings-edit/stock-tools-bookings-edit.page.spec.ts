@@ -84,7 +84,8 @@ describe('StockToolsBookingsEditPage', () => {
     expect([report.mock.calls.length, close.mock.calls.length]).toEqual([0, 1]);
   });
 
-  it('finds its own booking when the first answer was lost', async () => {
+  it('finds its own booking when the first answer was lost, and corrects it', async () => {
+    server.on(`GET ${BOOKINGS}`, { data: { items: [] } });
     server.on('POST', () => Promise.reject(new TypeError('Failed to fetch')));
     const page = open({ tool_code: 'T1' });
     page.item.value.tool_booking_start_time = '2999-07-01T08:00:00';
@@ -93,8 +94,11 @@ describe('StockToolsBookingsEditPage', () => {
     expect([report.mock.calls.length, close.mock.calls.length]).toEqual([1, 0]);
     server
       .on('POST', { error: { code: 409, message: 'overlap' } })
-      .on(`GET ${BOOKINGS}`, { data: { items: [booking(3, 9, '2999-07-01')] } });
+      .on(`GET ${BOOKINGS}`, { data: { items: [booking(3, 9, '2999-07-01')] } })
+      .on(`PUT ${BOOKINGS}/3`, {});
+    page.item.value.tool_booking_remarks = 'With its case';
     await page.saveBooking();
     expect([alert.mock.calls.length, close.mock.calls.length]).toEqual([0, 1]);
+    expect(server.seen('PUT /3')[0].body).toMatchObject({ tool_booking_id: 3, tool_booking_remarks: 'With its case' });
   });
 });

@@ -47,10 +47,11 @@ export class StockToolsBookingsEditPage {
   private readonly stored = new LoadedRecord(async () => ({
     booking: await this.find(({ tool_booking_id }) => sameValue(tool_booking_id, this.item.value.tool_booking_id)),
   }));
-  private readonly creation = new SentOnce(async (booking: ToolBooking) => {
-    const other = await this.findOther(booking);
-    return other && isSame(other, booking);
-  });
+  private readonly creation = new SentOnce(
+    'tool_booking_id',
+    async (booking: ToolBooking) => [(await this.findOther(booking)) ?? []].flat(),
+    ([other], booking) => (isSame(other, booking) ? other : undefined),
+  );
 
   protected get isBusy(): boolean {
     return this.saving.busy || this.stored.isChanging;
@@ -99,8 +100,10 @@ export class StockToolsBookingsEditPage {
       };
       const path = bookingsPath(value.tool_code);
       try {
-        if (this.isStored) await this.server.put(`${path}/${value.tool_booking_id}`, sent);
-        else await this.creation.send(value, () => this.server.post(path, sent));
+        const put = ({ tool_booking_id }: ToolBooking) =>
+          this.server.put(`${path}/${tool_booking_id}`, { ...sent, tool_booking_id });
+        if (this.isStored) await put(value);
+        else await this.creation.send(value, () => this.server.post(path, sent), put);
       } catch (failure) {
         if (!(failure instanceof RequestFailure) || failure.message !== 'overlap') throw failure;
         return this.refuse(await this.findOther(value).catch(() => undefined));

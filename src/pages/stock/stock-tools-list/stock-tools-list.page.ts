@@ -1,12 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
-import { PagedList } from '../../../components/paged-list/paged-list';
+import { serverList } from '../../../components/paged-list/server-list';
 import { RecordLabel } from '../../../components/record-label';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
@@ -27,7 +26,6 @@ declare module '../../../providers/navigation/pages' {
   templateUrl: './stock-tools-list.page.html',
 })
 export class StockToolsListPage {
-  private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
@@ -41,7 +39,9 @@ export class StockToolsListPage {
   ];
   segment_model = 'all';
 
-  readonly items = new PagedList<ToolListItem>({ load: (page, text) => this.load(page, text) });
+  readonly items = serverList<ToolListItem>(TOOLS, (p, q) => ({
+    ...{ p, q, list_type: this.segment_model, with_base64: true },
+  }));
 
   /** A tool may have been issued, returned or changed. */
   ionViewWillEnter(): void {
@@ -59,10 +59,5 @@ export class StockToolsListPage {
   async scanQRcode(): Promise<void> {
     const text = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_TOOL'));
     if (text) await this.items.search(text);
-  }
-
-  private async load(p: number, q: string): Promise<ToolListItem[]> {
-    const query = { p, q, list_type: this.segment_model, with_base64: true };
-    return (await this.server.get<Items<ToolListItem>>(TOOLS, { query, timeout: 10_000 })).data.items;
   }
 }

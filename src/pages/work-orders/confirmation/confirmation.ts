@@ -1,3 +1,5 @@
+import type { WorkOrder } from '../work-order';
+
 /** How well the work was done, from best to worst: in the words for repairs, and for all other work. */
 export const CONFIRMATION_LEVELS = [
   {
@@ -25,12 +27,9 @@ export interface Verdict {
   wo_feedback?: string;
 }
 
-/** What the confirmation of one work order hands back to the screen that asked for it. */
-export interface Confirmation {
-  wo_ff_1: unknown;
-  wo_confirmation: string;
-  wo_confirmation_time: string;
-  wo_confirmor: string;
+/** Whoever confirms or closes a work order does it by how the work stands, and what others have said of it. */
+export function verdictOf({ wo }: { wo: Pick<WorkOrder, 'wo_status' | 'wo_confirmation'> }): number[] {
+  return [Number(wo.wo_status), Number(wo.wo_confirmation)];
 }
 
 /** The site on which each confirmation is signed: several at once can't be. */

@@ -11,7 +11,7 @@ const record = { replacement_sp_id: 9, asset_id: 3, asset_code: 'P&1', asset_nam
 function open(params: object) {
   vi.stubEnv('TZ', 'Europe/Berlin');
   vi.useFakeTimers({ now: new Date('2026-01-15T09:30:20+01:00'), toFake: ['Date'] });
-  const fake = new FakeServer().on('', { data: {} });
+  const fake = new FakeServer().on('', { data: { items: [] } });
   const navigation = TestBed.inject(Navigation);
   vi.spyOn(navigation, 'isFirst').mockReturnValue(false);
   vi.spyOn(navigation, 'isInModal').mockReturnValue(true);

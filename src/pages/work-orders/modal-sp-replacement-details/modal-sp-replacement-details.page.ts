@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import dayjs from 'dayjs';
 import { DateField } from '../../../components/date-field/date-field';
 import { PickerRow } from '../../../components/picker-row/picker-row';
+import { sameValue } from '../../../providers/same-value';
 import { sameContent } from '../../../providers/same-content';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -40,7 +41,12 @@ export class ModalSpReplacementDetailsPage {
   readonly saving = new Action();
 
   readonly draft = new Draft(editable(pageParams<'ModalSpReplacementDetailsPage'>()));
-  private readonly creation = new SentOnce((sent: SpReplacement) => this.findStored(sent));
+  private readonly creation = new SentOnce(
+    'replacement_sp_id',
+    (sent: SpReplacement) => this.list(sent),
+    (added, { asset_id, replacement_sp_time }) =>
+      added.find((item) => sameContent({ asset_id, replacement_sp_time }, item))?.replacement_sp_id,
+  );
   protected readonly currency = inject(BasicDataProvider).config(CONFIG.currency);
 
   setAsset({ id: asset_id, code: asset_code, name: asset_name }: CodeName): void {
@@ -53,25 +59,32 @@ export class ModalSpReplacementDetailsPage {
 
   async saveItem(): Promise<void> {
     await this.saving.run(async () => {
-      const saved = this.draft.saving();
-      const { replacement_sp_id: id, replacement_sp_time: time, asset_code, ...rest } = this.draft.value;
-      const path = `${API}/assets/register/${codeInPath(asset_code)}/sp_replacement`;
-      // The wall clock travels with the offset of its own day.
-      const body = { ...rest, asset_code, ...(time && { replacement_sp_time: dayjs(time).format() }) };
-      const change = (replacement_sp_id: number | null) =>
-        this.server.put(`${path}/${replacement_sp_id}`, { ...body, replacement_sp_id }, OPTIONS);
-      if (id) await change(id);
-      else await this.creation.send(this.draft.value, () => this.server.post(path, body, OPTIONS), change);
-      saved();
+      const { draft } = this;
+      const put = (item: SpReplacement, id = item.replacement_sp_id) =>
+        this.server.put(`${pathOf(item)}/${id}`, { ...bodyOf(item), replacement_sp_id: id }, OPTIONS);
+      if (draft.value.replacement_sp_id) await draft.store(() => this.read(), put);
+      else {
+        const saved = draft.saving();
+        const item = { ...draft.value };
+        const post = () => this.server.post(pathOf(item), bodyOf(item), OPTIONS);
+        await this.creation.send(item, post, (id) => put(item, id));
+        saved();
+      }
       await this.navigation.closePage(this);
     }, 'UPLOADING');
   }
 
-  private async findStored(sent: SpReplacement): Promise<number | null | undefined> {
-    const { asset_id, replacement_sp_time } = sent;
-    const path = replacementsOf(sent as Partial<ReplacementSubject>);
-    const { data } = await this.server.get<Items<SpReplacement>>(path, LOOKUP);
-    return data.items.find((item) => sameContent({ asset_id, replacement_sp_time }, item))?.replacement_sp_id;
+  private async read(): Promise<SpReplacement> {
+    const before = this.draft.toJSON();
+    const now = (await this.list(before)).find((item) => sameValue(item.replacement_sp_id, before.replacement_sp_id));
+    return editable({ ...before, ...now });
+  }
+
+  private async list(item: SpReplacement): Promise<SpReplacement[]> {
+    // As the screen below has found it.
+    const wo_id = item.replacement_sp_wo_id;
+    const path = replacementsOf({ wo_id, ...(item as Partial<ReplacementSubject>) });
+    return (await this.server.get<Items<SpReplacement>>(path, LOOKUP)).data.items;
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
@@ -88,4 +101,13 @@ function editable(record: Partial<SpReplacement & ReplacementSubject>): SpReplac
     replacement_sp_wo_id: record.wo_id,
     replacement_sp_time: toLocalIso(new Date()),
   } as SpReplacement;
+}
+
+function pathOf({ asset_code }: SpReplacement): string {
+  return `${API}/assets/register/${codeInPath(asset_code)}/sp_replacement`;
+}
+
+/** The wall clock travels with the offset of its own day. */
+function bodyOf({ replacement_sp_id, replacement_sp_time: time, ...rest }: SpReplacement): Partial<SpReplacement> {
+  return { ...rest, ...(time && { replacement_sp_time: dayjs(time).format() }) };
 }

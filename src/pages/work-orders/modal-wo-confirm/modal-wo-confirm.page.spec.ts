@@ -25,7 +25,12 @@ describe('ModalWoConfirmPage', () => {
         { ...field, name: 'wo_ff_2', description: 'Informed', status: 'BD,confirm' },
       ],
     } as Partial<BasicData> as BasicData;
-    const fixture = renderPage(ModalWoConfirmPage, { wo_id: 7, wo_name: 'Leak', wo_ff_1: 'Late', ...record });
+    const confirm = (send: () => Promise<unknown>) =>
+      send().then(
+        () => true,
+        (failure: unknown) => void TestBed.inject(DialogProvider).handle_error(failure),
+      );
+    const fixture = renderPage(ModalWoConfirmPage, { wo_id: 7, wo_name: 'Leak', wo_ff_1: 'Late', confirm, ...record });
     await vi.waitFor(() => expect(fixture.componentInstance.show_fields).toBe(config[26] ?? '0'));
     const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
     return { fixture, page: fixture.componentInstance, close };
@@ -43,7 +48,7 @@ describe('ModalWoConfirmPage', () => {
     for (const part of [...hidden, 'Shift']) expect(text).not.toContain(part);
   });
 
-  it('sends the verdict and hands it back; a refusal leaves everything as it was', async () => {
+  it('sends the verdict and closes; a refusal leaves everything as it was', async () => {
     const { page, close } = await show({ wo_downtime: '1:00', wo_prod_losses: '0:30' }, { 26: '2' });
     page.form.value.wo_confirmation = '2';
     fake.on('PUT ', { error: { code: 409, message: 'NO' } });
@@ -58,12 +63,7 @@ describe('ModalWoConfirmPage', () => {
       wo_downtime: '1:00',
       wo_prod_losses: '0:30',
     });
-    expect(close).toHaveBeenCalledWith(page, {
-      wo_ff_1: 'Late',
-      wo_confirmation: '2',
-      wo_confirmation_time: '2026-03-01 08:00:00',
-      wo_confirmor: 'Katrin',
-    });
+    expect(close).toHaveBeenCalledWith(page, true);
   });
 
   it('asks before what was entered is given up, but not when a picker opens over it', async () => {

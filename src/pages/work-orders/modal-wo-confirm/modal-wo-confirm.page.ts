@@ -14,7 +14,7 @@ import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, OpenPage, pageParams } from '../../../providers/navigation/open-page';
-import { Confirmation, SIGNING_SITE, Verdict } from '../confirmation/confirmation';
+import { SIGNING_SITE, Verdict } from '../confirmation/confirmation';
 import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
 import { VerdictFields } from '../confirmation/verdict-fields';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -22,7 +22,7 @@ import { CONFIG } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    ModalWoConfirmPage: Opening<Params, Confirmation>;
+    ModalWoConfirmPage: Opening<Params, true>;
   }
 }
 
@@ -38,6 +38,8 @@ interface Params {
   wo_confirmation?: number | string;
   wo_downtime?: string;
   wo_prod_losses?: string;
+  /** Sends it by the `change` of the record on which the opener shows the work. */
+  confirm: (send: () => Promise<unknown>) => Promise<boolean>;
   [freefield: string]: unknown;
 }
 
@@ -115,16 +117,8 @@ export class ModalWoConfirmPage {
       if (!signature) return;
       const verdict = this.form.value;
       const body = { ...verdict, ...(this.show_fields !== '0' && this.costs), ...signature };
-      const reply = await this.taskCtrl.inOrder(this.record.wo_id, () =>
-        this.server.put<{ updated: string; user: string }>(`${this.path}/confirmation`, body),
-      );
-      const result: Confirmation = {
-        wo_ff_1: this.wo['wo_ff_1'] ?? this.record['wo_ff_1'],
-        wo_confirmation: verdict.wo_confirmation,
-        wo_confirmation_time: reply.updated,
-        wo_confirmor: reply.user,
-      };
-      await this.navigation.closePage<'ModalWoConfirmPage'>(this, result);
+      if (!(await this.record.confirm(() => this.server.put(`${this.path}/confirmation`, body)))) return;
+      await this.navigation.closePage<'ModalWoConfirmPage'>(this, true);
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });
   }

@@ -4,7 +4,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { API, codeInPath } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -48,7 +48,7 @@ export class WoAssetSopPage {
     { text: 'ASSET_P.SOP_BEFORE_WO', color: 'primary' },
     { text: 'ASSET_P.SOP_AFTER_WO', color: 'secondary' },
   ];
-  readonly plans = serverList<AssetSopPlan>(
+  readonly plans = pickerList<AssetSopPlan>(
     `${API}/assets/register/${codeInPath(this.params.asset_code ?? '')}/details/sop`,
     () => ({ after_sop: this.params.after_sop }),
     { onePage: true, lostOnRefresh: 'card' },

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import type { BasicData } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { FakeServer } from '../../../testing/fake-server';
+import { FakeServer, SeenRequest } from '../../../testing/fake-server';
 import { renderPage } from '../../../testing/render-page';
 import { isSwitchedOn } from '../../../providers/records/site-config';
 import { WoEditPage } from './wo-edit.page';
@@ -54,7 +54,12 @@ describe('WoEditPage', () => {
       specialities: [{ id: 5, code: 'MEC', name: 'Mechanics' }],
     } as BasicData;
     const tasks = [{ asset: 'P', asset_task: [{ task_result_code: '0' }] }];
-    server.on('GET /tarvo/mobile/api/v1/maintenance/work_orders/7', { wo, tasks });
+    const stored = { wo, tasks };
+    server.on('GET /tarvo/mobile/api/v1/maintenance/work_orders/7', () => stored);
+    server.on('PUT /tarvo', ({ body }: SeenRequest) => {
+      stored.wo = body as object;
+      return { data: {} };
+    });
     const fixture = renderPage(WoEditPage, { wo_id: 7 });
     await vi.waitFor(() => expect(fixture.componentInstance.record.value).toBeDefined());
     fixture.detectChanges();
@@ -64,7 +69,7 @@ describe('WoEditPage', () => {
 
   beforeEach(() => {
     vi.stubEnv('TZ', 'Europe/Berlin');
-    server = new FakeServer().on('PUT /tarvo', { data: {} });
+    server = new FakeServer();
     alerts.length = 0;
     const dialogCtrl = TestBed.inject(DialogProvider);
     vi.spyOn(dialogCtrl, 'stdAlert').mockImplementation(async (_, message) => !!alerts.push(message) as true);
@@ -75,7 +80,7 @@ describe('WoEditPage', () => {
 
   it('sends back everything but the edited field as it came, whatever the season', async () => {
     const page = await open();
-    expect(page.canLeave('back')).toBe(true);
+    expect(page.record.canLeave('back')).toBe(true);
     Object.assign(page.record.value!.value, { wo_name: 'Pump 2', wo_finish_time: '' });
     await page.updateWO();
     expect(server.seen('PUT /work_orders/7')[0].body).toEqual({
@@ -87,7 +92,20 @@ describe('WoEditPage', () => {
       // The lists don't hold the priority that came, but one of its code.
       wo_priority_id: 21,
     });
-    expect(page.canLeave('back')).toBe(true);
+    expect(page.record.canLeave('back')).toBe(true);
+  });
+
+  it('undoes nothing that others have done since the form was opened', async () => {
+    const page = await open();
+    const finished = { wo_status: 6, wo_finish_time: '2026-07-10 10:00:00', wo_feedback: 'Seal changed' };
+    server.on('GET /tarvo/mobile/api/v1/maintenance/work_orders/7', { wo: { ...order, ...finished }, tasks: [] });
+    page.record.value!.value.wo_name = 'Pump 2';
+    await page.updateWO();
+    expect(server.seen('PUT /work_orders/7')[0].body).toMatchObject({
+      ...finished,
+      wo_name: 'Pump 2',
+      wo_finish_time: '2026-07-10T10:00:00.000',
+    });
   });
 
   it('puts the status back to the last saved one when work is missing for the new one', async () => {

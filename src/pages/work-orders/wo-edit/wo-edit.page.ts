@@ -3,7 +3,7 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { DateField } from '../../../components/date-field/date-field';
 import { PickerRow } from '../../../components/picker-row/picker-row';
-import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { LoadedForm } from '../../../components/load-state/loaded-form';
 import { RichText } from '../../../components/rich-text/rich-text';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
@@ -12,11 +12,10 @@ import { BasicDataProvider } from '../../../providers/records/basic-data-provide
 import type { CodeName } from '../../../providers/records/code-name';
 import { DataServiceProvider } from '../../../providers/server/data-service-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Draft } from '../../../providers/draft';
 import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { refusedWith } from '../../../providers/server/request-failure';
+import { pageParams } from '../../../providers/navigation/open-page';
+import { ChangedMeanwhile, refusedWith } from '../../../providers/server/request-failure';
 import { isNoTime } from '../../../providers/server/server-time';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
@@ -51,7 +50,7 @@ export class WoEditPage {
 
   readonly wo_id = pageParams<'WoEditPage'>().wo_id;
   private readonly path = `${WORK_ORDERS}/${this.wo_id}`;
-  readonly record = new LoadedRecord(async () => {
+  readonly record = new LoadedForm<EditableWorkOrder>(async () => {
     // What was done here belongs into the form; without the network there will be none.
     await this.taskCtrl.inOrder(this.wo_id, async () => undefined).catch(() => undefined);
     const reply = await this.server
@@ -59,7 +58,7 @@ export class WoEditPage {
       .catch((failure: unknown) => this.closeIfGone(failure));
     this.tasks = reply.tasks ?? [];
     this.current_status = Number(reply.wo.wo_status);
-    return new Draft(editable(reply.wo, this.basicCtrl.basic_data));
+    return editable(reply.wo, this.basicCtrl.basic_data);
   });
   private tasks: TaskGroup[] = [];
   /** As the server has it. */
@@ -103,25 +102,21 @@ export class WoEditPage {
   async updateWO(): Promise<void> {
     const draft = this.record.value;
     if (!draft || !this.isValid) return;
-    const obstacle = this.obstacle(draft.value);
-    if (obstacle) {
-      draft.value.wo_status = this.current_status;
-      await this.dialogCtrl.stdAlert('ALERT', obstacle, 'CLOSE');
-      return;
-    }
     await this.saving.run(async () => {
-      const saved = draft.saving();
-      const { wo_status } = draft.value;
-      await this.taskCtrl.inOrder(this.wo_id, () => this.server.put(this.path, edited(draft.value)));
-      saved();
-      this.current_status = wo_status;
+      const shown = draft.value.wo_status;
+      await this.record.save(async (wo) => {
+        // Somebody may have finished the work meanwhile: that is no choice of this form.
+        const obstacle = wo.wo_status === shown && this.obstacle(wo);
+        if (obstacle) {
+          draft.value.wo_status = this.current_status;
+          throw new ChangedMeanwhile(obstacle);
+        }
+        await this.taskCtrl.inOrder(this.wo_id, () => this.server.put(this.path, edited(wo)));
+        this.current_status = wo.wo_status;
+      });
       void this.dataService.clearGroup('searchWorkOrders');
       await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });
-  }
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, this.record.value?.changed ?? false);
   }
 
   private closeIfGone(failure: unknown): never {

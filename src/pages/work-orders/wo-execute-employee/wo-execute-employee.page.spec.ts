@@ -61,18 +61,15 @@ describe('WoExecuteEmployeePage', () => {
     await vi.waitFor(() => expect(textOf(fixture)).not.toContain('ALLOCATED_HOURS'));
     expect(textOf(fixture)).toContain('WORKED_HOURS');
     const page = fixture.componentInstance;
-    const fake = new FakeServer().on('POST ', { data: { id: 0 } });
+    // A colleague has recorded his hours meanwhile.
+    const now = { ...employee, wo_worked_time: '2026-03-01 08:00:00', wo_worked_hour: '3:30' };
+    const fake = new FakeServer().on('GET ', { employees: [now] }).on('POST ', { data: { id: 0 } });
+    page.line.wo_allocated_hour = '2:00';
     const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
     await page.saveE();
-    expect(fake.requests[0].path).toBe('/tarvo/mobile/api/v1/maintenance/work_orders/7/employees');
-    expect(fake.requests[0].body).toEqual({
-      wo_employee_id: 5,
-      employee_id: 9,
-      wo_employee_speciality_id: 1,
-      wo_allocated_time: '2026-03-01T07:30:00.000',
-      wo_allocated_hour: null,
-      wo_id: 7,
-    });
+    const [{ path, body }] = fake.seen('POST ');
+    expect(path).toBe('/tarvo/mobile/api/v1/maintenance/work_orders/7/employees');
+    expect(body).toEqual({ ...now, wo_allocated_hour: '2:00', wo_id: 7 });
     expect(close).toHaveBeenCalledWith(page);
     expect(employee).toEqual(before);
   });

@@ -109,7 +109,8 @@ export class WoExecuteEmployeePage {
         wo_worked_time: wo_worked_time || undefined,
         wo_id,
       };
-      await this.taskCtrl.saveEdit({ type: 'employee', wo_id, data });
+      const changed = line.wo_employee_id ? this.draft.changedNames : undefined;
+      await this.taskCtrl.saveEdit({ type: 'employee', wo_id, data, changed });
       await this.navigation.closePage(this);
     });
   }

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { serverList } from '../../pickers/server-list';
+import { pickerList } from '../../pickers/picker-list';
 import { replacementsOf, ReplacementSubject, SpReplacement } from '../sp-replacement';
 import type { Opening } from '../../../providers/navigation/pages';
 
@@ -37,7 +37,7 @@ export class WoExecuteSparePartReplacementPage {
   private readonly navigation = inject(Navigation);
   private readonly subject = pageParams<'WoExecuteSparePartReplacementPage'>();
 
-  readonly items = serverList<SpReplacement>(replacementsOf(this.subject), () => ({}), {
+  readonly items = pickerList<SpReplacement>(replacementsOf(this.subject), () => ({}), {
     onePage: true,
     offlineWhen: 'failure',
     lostOnRefresh: 'card',

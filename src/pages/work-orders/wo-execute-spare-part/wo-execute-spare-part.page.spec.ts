@@ -48,7 +48,7 @@ describe('WoExecuteSparePartPage', () => {
     const fake = new FakeServer()
       .on('GET /tarvo/mobile/api/v1/maintenance/work_orders/7', () => ({ spare_parts: [...spare_parts] }))
       .on(PATH, () => Promise.reject(new TypeError('Failed to fetch')));
-    const { page, close } = open({ ...equal, sp_code: 'HY-1', known: [56] });
+    const { page, close } = open({ ...equal, sp_code: 'HY-1' });
     await page.saveSP();
     expect(close).not.toHaveBeenCalled();
     spare_parts.push({ ...equal, wo_spare_part_id: 57 });

@@ -13,6 +13,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { type Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { SparePartLine, WorkOrderBundle } from '../work-order';
 import type { Opening } from '../../../providers/navigation/pages';
+import { ChangedMeanwhile } from '../../../providers/server/request-failure';
 import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 
 declare module '../../../providers/navigation/pages' {
@@ -27,8 +28,6 @@ interface Params extends SparePartLine {
   asset_id: number;
   asset_code: string;
   asset_name: string;
-  /** The lines that the work order has already. */
-  known?: SparePartLine['wo_spare_part_id'][];
 }
 
 /** Plans a spare part for a work order, and tells in what condition the replaced ones were. */
@@ -57,11 +56,17 @@ export class WoExecuteSparePartPage {
   private readonly quantity = viewChild.required<IonInput>('quantity');
   readonly saving = new Action();
 
-  private readonly params = pageParams<'WoExecuteSparePartPage'>();
   /** The opener's line stays as it is until this one is saved. */
-  private readonly draft = new Draft({ ...this.params, known: undefined } as Params);
+  private readonly draft = new Draft({ ...pageParams<'WoExecuteSparePartPage'>() } as Params);
   readonly line = this.draft.value;
-  private readonly creation = new SentOnce((sent: Partial<SparePartLine>) => this.findStored(sent));
+  private readonly creation = new SentOnce<Partial<SparePartLine>, SparePartLine, SparePartLine['wo_spare_part_id']>(
+    'wo_spare_part_id',
+    () => this.planned(),
+    (added, { sp_id, wo_sp_planned_quantity, wo_sp_remarks }) => {
+      const content = { sp_id, wo_sp_planned_quantity, wo_sp_remarks };
+      return added.find((line) => sameContent(content, line))?.wo_spare_part_id;
+    },
+  );
   private asksForPart = !this.line.wo_spare_part_id;
 
   protected readonly conditions = [
@@ -131,33 +136,44 @@ export class WoExecuteSparePartPage {
 
   async saveSP(): Promise<void> {
     await this.saving.run(async () => {
-      const { line } = this;
-      const body = {
-        sp_id: line.sp_id,
-        wo_sp_planned_quantity: line.wo_sp_planned_quantity,
-        wo_sp_remarks: line.wo_sp_remarks,
-        wo_sp_cond_safe: line.wo_sp_cond_safe,
-        wo_sp_cond_ok: line.wo_sp_cond_ok,
-        wo_sp_cond_unfit: line.wo_sp_cond_unfit,
-      };
+      const { line, draft } = this;
       const path = `${WORK_ORDERS}/${line.wo_id}/spare_parts/`;
       const save = async (wo_spare_part_id = line.wo_spare_part_id) => {
-        const { data } = await this.server.post<Data<Written>>(path, { ...body, wo_spare_part_id });
+        const { data } = await this.server.post<Data<Written>>(path, { ...bodyOf(line), wo_spare_part_id });
         return Number(data.rowCount) > 0 ? data.id : wo_spare_part_id;
       };
-      line.wo_spare_part_id = await (line.wo_spare_part_id ? save() : this.creation.send(body, () => save(), save));
+      if (line.wo_spare_part_id)
+        await draft.store(
+          () => this.read(),
+          () => save(),
+          ['sp_id', 'wo_sp_planned_quantity'],
+        );
+      else line.wo_spare_part_id = await this.creation.send(bodyOf(line), () => save(), save);
       if (line.wo_spare_part_id)
         await this.navigation.closePage<'WoExecuteSparePartPage'>(this, { ...line, issued_qty: line.issued_qty ?? 0 });
       else await this.dialogCtrl.stdAlert('ALERT', 'DATA_NOT_UPDATED', 'CLOSE');
     });
   }
 
-  private async findStored(sent: Partial<SparePartLine>): Promise<number | null | undefined> {
-    const { sp_id, wo_sp_planned_quantity, wo_sp_remarks } = sent;
-    const bundle = await this.server.get<WorkOrderBundle>(`${WORK_ORDERS}/${this.line.wo_id}`, LOOKUP);
-    const content = { sp_id, wo_sp_planned_quantity, wo_sp_remarks };
-    const isKnown = ({ wo_spare_part_id }: SparePartLine) =>
-      this.params.known?.some((id) => sameValue(id, wo_spare_part_id));
-    return bundle.spare_parts.findLast((line) => !isKnown(line) && sameContent(content, line))?.wo_spare_part_id;
+  private async read(): Promise<Params> {
+    const now = (await this.planned()).find((line) => sameValue(line.wo_spare_part_id, this.line.wo_spare_part_id));
+    // Sent without its line it would be a new one.
+    if (!now) throw new ChangedMeanwhile();
+    return { ...this.draft.toJSON(), ...now };
   }
+
+  private async planned(): Promise<SparePartLine[]> {
+    return (await this.server.get<WorkOrderBundle>(`${WORK_ORDERS}/${this.line.wo_id}`, LOOKUP)).spare_parts;
+  }
+}
+
+function bodyOf(line: SparePartLine): Partial<SparePartLine> {
+  return {
+    sp_id: line.sp_id,
+    wo_sp_planned_quantity: line.wo_sp_planned_quantity,
+    wo_sp_remarks: line.wo_sp_remarks,
+    wo_sp_cond_safe: line.wo_sp_cond_safe,
+    wo_sp_cond_ok: line.wo_sp_cond_ok,
+    wo_sp_cond_unfit: line.wo_sp_cond_unfit,
+  };
 }

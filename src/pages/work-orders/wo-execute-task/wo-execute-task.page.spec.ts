@@ -65,6 +65,26 @@ describe('WoExecuteTaskPage', () => {
     expect(dialogs.close).toHaveBeenCalledOnce();
   });
 
+  it('goes on before a slow answer, unless something was typed, and then names the task that was refused', async () => {
+    const tasks = [task(1), task(2), task(3)];
+    const page = await open(tasks);
+    let answer!: (reply: object) => void;
+    server.on(`PUT ${WO}`, () => new Promise<object>((resolve) => (answer = resolve)));
+    await page.feedbackTask(ACTION_DONE);
+    expect([page.task, tasks[0].task_result_code]).toEqual([tasks[1], ACTION_DONE]);
+    answer({ error: { code: 403, message: 'Not yours' } });
+    await vi.waitFor(() => expect(dialogs.alert).toHaveBeenCalledWith(expect.anything(), 'Task 1: Not yours', 'CLOSE'));
+    expect([page.task, tasks[0].task_result_code]).toEqual([tasks[1], 0]);
+
+    tasks[1].wo_task_remark = 'Dry';
+    const typed = page.feedbackTask(ACTION_DONE);
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    expect(page.task).toBe(tasks[1]);
+    answer({ data: { rowCount: 1 } });
+    await typed;
+    expect(page.task).toBe(tasks[2]);
+  });
+
   it('keeps the chosen result until its remark is there', async () => {
     const tasks = [task(1), task(2)];
     const page = await open(tasks);

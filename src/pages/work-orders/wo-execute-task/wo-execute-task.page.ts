@@ -42,6 +42,11 @@ declare module '../../../providers/navigation/pages' {
 
 /** So many waiting results tell that there is no network: the next ones don't try it. */
 const OFFLINE_RESULTS = 5;
+/**
+ * And so long a result holds up the next task, in milliseconds: by then a quick server has answered, and a double tap
+ * is over.
+ */
+const GLANCE = 300;
 
 /** Carries out the tasks on an asset one after the other. */
 @Component({
@@ -199,8 +204,19 @@ export class WoExecuteTaskPage {
   }
 
   private async record(task: WoTask, result: number): Promise<RecordOutcome> {
-    const outcome = await this.dialogCtrl.whileLoading(this.recorder.record(task, result));
-    if (outcome !== 'refused') this.recordedRemark = task.wo_task_remark;
+    const { recordedRemark } = this;
+    const typed = task.wo_task_remark;
+    const recording = this.recorder.record(task, result);
+    // What was typed would have to come back, and to the others belongs a question.
+    const isTap = typed === recordedRemark && ![PROBLEM_FOUND, NOT_AVAILABLE].includes(result);
+    const glance = new Promise<RecordOutcome>((resolve) => isTap && setTimeout(() => resolve('waiting'), GLANCE));
+    const outcome = await this.dialogCtrl.whileLoading(Promise.race([recording, glance]));
+    this.recordedRemark = task.wo_task_remark;
+    if (outcome === 'refused' && typed !== recordedRemark) {
+      // What was typed stays, behind what a colleague has written meanwhile.
+      const theirs = this.recordedRemark === recordedRemark ? '' : this.recordedRemark;
+      task.wo_task_remark = [theirs, typed].filter(Boolean).join('\n');
+    }
     return outcome;
   }
 

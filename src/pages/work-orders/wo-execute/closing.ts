@@ -8,7 +8,8 @@ import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/records/work-order-paths';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { WORKFLOWS } from '../../../providers/records/site-config';
-import { ARCHIVED, CANCELLED, CONFIRMED } from '../work-order-status';
+import { verdictOf } from '../confirmation/confirmation';
+import { CANCELLED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { failureUnexplained, tasksOpen } from './obstacles';
 
@@ -51,11 +52,8 @@ export class Closing {
   async openModalConfirm(): Promise<void> {
     const { execution } = this;
     if (await execution.stoppedBy(tasksOpen)) return;
-    const confirmed = await this.navigation.openModal('ModalWoConfirmPage', execution.wo);
-    if (!confirmed) return;
-    const { wo_ff_1, ...confirmation } = { ...confirmed, wo_confirmation: Number(confirmed.wo_confirmation) };
-    execution.change({ ...confirmation, ...(!!wo_ff_1 && { wo_ff_1 }), wo_status: CONFIRMED });
-    await execution.close();
+    const confirm = (send: () => Promise<unknown>) => execution.change({ about: verdictOf, send });
+    if (await this.navigation.openModal('ModalWoConfirmPage', { ...execution.wo, confirm })) await execution.close();
   }
 
   async archiveWO(): Promise<void> {
@@ -65,37 +63,46 @@ export class Closing {
       const [title, question] = sameValue(execution.wo.wo_confirmation, 1)
         ? ['ALERT', 'CONFIRMATION_BAD_SURE_ARCHIVE']
         : ['CONFIRM', 'ARE_YOU_SURE'];
-      if (!(await dialogCtrl.stdConfirm(title, question, 'OK', 'CANCEL'))) return;
       const path = `${WORK_ORDERS}/${execution.wo_id}`;
-      await dialogCtrl.whileLoading(
-        execution.write(() => this.server.delete(path, { query: { action: 'archive' }, timeout: TIMEOUT })),
-      );
-      await this.close(ARCHIVED);
+      const options = { query: { action: 'archive' }, timeout: TIMEOUT };
+      const isArchived = await execution.change({
+        about: verdictOf,
+        ask: () => dialogCtrl.stdConfirm(title, question, 'OK', 'CANCEL'),
+        send: () => dialogCtrl.whileLoading(this.server.delete(path, options)),
+      });
+      if (isArchived) await this.close();
     });
   }
 
   async cancelWO(): Promise<void> {
     const { dialogCtrl } = this;
     await this.closing.run(async () => {
-      const answer = await dialogCtrl.stdPrompt('CANCELLATION', 'INPUT_REASON_CANCEL', 'OK', 'CLOSE');
-      if (!answer) return;
-      const description = answer.inputted_text;
-      if (!description.trim()) return void (await dialogCtrl.stdAlert('ALERT', 'SORRY_NO_REASON', 'CLOSE'));
-      const { wo_id } = this.execution;
-      const body = { field: 'wo_status', value: CANCELLED, description };
-      const request = this.execution.write(() =>
-        this.server.patch<Data<{ apiVersion?: string }>>(`${WORK_ORDERS_API}/${wo_id}`, body, { timeout: TIMEOUT }),
-      );
-      // An older server takes the request and does nothing.
-      const { data } = await dialogCtrl.whileLoading(request);
-      if (data?.apiVersion) await this.close(CANCELLED);
-      else await dialogCtrl.stdAlert('ALERT', 'METHOD_NOT_ALLOWED', 'CLOSE');
+      const path = `${WORK_ORDERS_API}/${this.execution.wo_id}`;
+      let isOld = false;
+      const isCancelled = await this.execution.change({
+        about: verdictOf,
+        ask: () => this.askReason(),
+        send: async (description) => {
+          const body = { field: 'wo_status', value: CANCELLED, description };
+          const request = this.server.patch<Data<{ apiVersion?: string }>>(path, body, { timeout: TIMEOUT });
+          // An older server takes the request and does nothing.
+          isOld = !(await dialogCtrl.whileLoading(request)).data?.apiVersion;
+        },
+      });
+      if (isOld) await dialogCtrl.stdAlert('ALERT', 'METHOD_NOT_ALLOWED', 'CLOSE');
+      else if (isCancelled) await this.close();
     });
   }
 
-  private async close(status: number): Promise<void> {
+  private async askReason(): Promise<string | undefined> {
+    const answer = await this.dialogCtrl.stdPrompt('CANCELLATION', 'INPUT_REASON_CANCEL', 'OK', 'CLOSE');
+    if (!answer || answer.inputted_text.trim()) return answer ? answer.inputted_text : undefined;
+    await this.dialogCtrl.stdAlert('ALERT', 'SORRY_NO_REASON', 'CLOSE');
+    return undefined;
+  }
+
+  private async close(): Promise<void> {
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
-    this.execution.change({ wo_status: status });
     await this.execution.close();
   }
 }

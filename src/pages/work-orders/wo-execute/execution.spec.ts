@@ -63,10 +63,15 @@ describe('WorkOrderExecution', () => {
 
     void execution.display_wo();
     await vi.waitFor(() => expect(answers).toHaveLength(2));
-    await section.deleteSP(execution.spare_parts[0]);
-    answers[1]({ ...bundle, spare_parts: [line, added] });
+    const deleting = section.deleteSP(execution.spare_parts[0]);
     await vi.waitFor(() => expect(answers).toHaveLength(3));
-    answers[2]({ ...bundle, spare_parts: [added] });
+    answers[2]({ ...bundle, spare_parts: [line, added] });
+    await vi.waitFor(() => expect(answers).toHaveLength(4));
+    answers[3]({ ...bundle, spare_parts: [added] });
+    await deleting;
+    answers[1]({ ...bundle, spare_parts: [line, added] });
+    await vi.waitFor(() => expect(answers).toHaveLength(5));
+    answers[4]({ ...bundle, spare_parts: [added] });
     await vi.waitFor(() => expect(execution.busy).toBe(false));
     expect(execution.spare_parts).toMatchObject([added]);
   });

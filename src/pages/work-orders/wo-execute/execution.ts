@@ -5,20 +5,24 @@ import type { Attachment } from '../../../providers/records/attachment';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { EamServer, MOBILE } from '../../../providers/server/eam-server';
+import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
 import { Accepted, Delivery, PATIENCE } from '../../../providers/offline/delivery';
 import type { Waiting } from '../../../providers/offline/entries';
-import { layEntry } from '../../../providers/offline/lay-entry';
+import { layEntry, WorkOrderRecords } from '../../../providers/offline/lay-entry';
 import { Outbox } from '../../../providers/offline/outbox';
 import { endsSession, isRefusal } from '../../../providers/offline/refusal';
 import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
-import { RequestFailure } from '../../../providers/server/request-failure';
+import { ChangedMeanwhile, RequestFailure } from '../../../providers/server/request-failure';
 import { sameValue } from '../../../providers/same-value';
 import { isNoTime } from '../../../providers/server/server-time';
-import { TaskProvider } from '../../../providers/offline/task-provider';
+import { OpenWorkOrder, TaskProvider } from '../../../providers/offline/task-provider';
 import type { TaskGroup } from '../../../providers/records/work-order-task';
+import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
+import { TIMEOUT } from '../../../providers/offline/queue-requests';
+import type { Change } from '../../../components/load-state/loaded-record';
+import { LoadedWorkOrder } from '../loaded-work-order';
 import { RIGHTS } from '../../../providers/records/site-config';
 import {
   blankWorkOrder,
@@ -31,7 +35,6 @@ import {
   SopPlanLine,
   SparePartLine,
   StoredWorkOrder,
-  WorkOrder,
   WorkOrderBundle,
 } from '../work-order';
 import type { WorkOrderHandBack } from '../lists/work-order-list-item';
@@ -54,7 +57,7 @@ const LONG = 15_000;
  * share it; each shows its part of the records.
  */
 @Injectable()
-export class WorkOrderExecution {
+export class WorkOrderExecution implements OpenWorkOrder {
   private readonly server = inject(EamServer);
   private readonly copies = inject(WorkOrderCopies);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -75,6 +78,8 @@ export class WorkOrderExecution {
 
   /** The id is kept from the opening: the opener's record may change under the screen. */
   readonly wo_id = Number((this.page.params as Params).wo_id ?? (this.page.params as Params).id);
+
+  private readonly path = `${WORK_ORDERS}/${this.wo_id}`;
 
   wo = blankWorkOrder(this.wo_id);
   tasks: TaskGroup[] = [];
@@ -101,6 +106,11 @@ export class WorkOrderExecution {
   /** The records without what waits, and with it as they were shown last. */
   private stored?: StoredWorkOrder;
   private shown?: EditedRecords;
+  /** What was done here since they were read: the server may have any of it. */
+  private done: Waiting[] = [];
+  /** When it was last read between two entries. */
+  private lookedAt = 0;
+  private readonly record = new LoadedWorkOrder(this.wo_id, (bundle) => this.take(bundle));
   /** Another screen has come in its place: what still arrives would mix with the tasks that show there. */
   private isLeft = false;
 
@@ -116,7 +126,9 @@ export class WorkOrderExecution {
       .accepted.pipe(takeUntilDestroyed())
       .subscribe((accepted) => this.accept(accepted));
     this.outbox.changes.pipe(takeUntilDestroyed()).subscribe((entries) => {
-      if (entries.some((entry) => this.isOwn(entry))) this.show();
+      const own = entries.filter((entry) => this.isOwn(entry));
+      this.done.push(...own.filter((entry) => this.outbox.has(entry) && !this.done.includes(entry)));
+      if (own.length) this.show();
     });
   }
 
@@ -224,28 +236,37 @@ export class WorkOrderExecution {
     if (instance) await this.navigation.closePage(instance);
   }
 
-  /** Changes the work order on the server, behind what waits for it. */
-  async write<Reply>(request: () => Promise<Reply>): Promise<Reply> {
-    const reply = await this.taskCtrl.inOrder(this.wo_id, request);
-    this.outdate();
-    return reply;
+  /** Changes the work order otherwise than by what goes through the outbox: `LoadedRecord.change` of what shows. */
+  change<Answer = true>(change: Change<WorkOrderBundle, Answer>): Promise<boolean> {
+    const { attachments, spare_parts, sop_wos } = this;
+    if (this.stored && this.shown) {
+      this.record.value = { ...this.stored, ...this.shown, attachments, spare_parts, sop_wos };
+    }
+    return this.record.change(change);
+  }
+
+  /** For what goes through the outbox; a server that can't tell how the work order stands may still take it. */
+  note(about: (records: WorkOrderRecords) => unknown): () => Promise<WorkOrderRecords | undefined> {
+    const textOf = (records: WorkOrderRecords) => JSON.stringify(about(records));
+    const records = this.stored && this.editedOf(this.stored);
+    const seen = records && [textOf(records)];
+    for (const entry of this.done) {
+      if (!seen) break;
+      layEntry(records, entry);
+      seen.push(textOf(records));
+    }
+    const noted = Date.now();
+    return async () => {
+      // One reading serves all that was done before it.
+      if (this.lookedAt <= noted && !(await this.look())) return undefined;
+      if (seen && !seen.includes(textOf(this.stored!))) throw new ChangedMeanwhile();
+      return this.stored;
+    };
   }
 
   /** The server has taken something: an answer that is still under way may lack it, and is asked for again. */
   outdate(): void {
     this.taken++;
-  }
-
-  /** The server has changed the work order, otherwise than by what goes through the outbox. */
-  change(changes: Partial<WorkOrder>): void {
-    Object.assign(this.stored?.wo ?? {}, changes);
-    this.show();
-  }
-
-  removeEmployee(wo_employee_id: EmployeeLine['wo_employee_id']): void {
-    if (!this.stored) return;
-    this.stored.employees = this.stored.employees.filter((line) => !sameValue(line.wo_employee_id, wo_employee_id));
-    this.show();
   }
 
   /** What the server has shows again when the work order is opened without network. */
@@ -260,6 +281,7 @@ export class WorkOrderExecution {
 
   /** The task screens work on the same records. */
   private shareTasks(): void {
+    this.taskCtrl.open_wo = this;
     this.taskCtrl.task_data = this.tasks;
     this.taskCtrl.wo_type_code = this.wo.type_code;
   }
@@ -267,9 +289,8 @@ export class WorkOrderExecution {
   private async read(loading: object, hasCopy: boolean): Promise<void> {
     const { taken } = this;
     const current = Date.now();
-    const path = `${MOBILE}/maintenance/work_orders/${this.wo_id}`;
     try {
-      const bundle = await this.server.get<WorkOrderBundle>(path);
+      const bundle = await this.server.get<WorkOrderBundle>(this.path);
       if (!this.isCurrent(loading)) return;
       if (taken !== this.taken) return await this.display_wo();
       this.endLoading();
@@ -316,6 +337,36 @@ export class WorkOrderExecution {
   }
 
   private display_wo_loaded(bundle: StoredWorkOrder): void {
+    // Whoever has just finished it, or comes back from a screen above, knows.
+    const isKnown = this.loaded && this.isFinished;
+    this.display(bundle);
+    if (this.isFinished && !this.isClosed && !isKnown) {
+      const text = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id: String(this.wo_id) });
+      void this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');
+    }
+  }
+
+  /** False when the server doesn't tell how the work order stands. */
+  private async look(): Promise<boolean> {
+    const now = Date.now();
+    try {
+      this.take(await this.server.get<WorkOrderBundle>(this.path, { timeout: TIMEOUT }));
+    } catch (failure) {
+      if (isRefusal(failure)) return false;
+      throw failure;
+    }
+    this.lookedAt = now;
+    return true;
+  }
+
+  /** Read in its turn: an answer that is still under way may be older. */
+  private take(bundle: WorkOrderBundle): void {
+    this.outdate();
+    this.wo_offline = false;
+    this.display({ ...bundle, current: Date.now() });
+  }
+
+  private display(bundle: StoredWorkOrder): void {
     const { wo, authorization, acceptance } = bundle;
     wo.wo_status = Number(wo.wo_status);
     wo.wo_error_message_id ||= null;
@@ -339,28 +390,27 @@ export class WorkOrderExecution {
       // An acceptance counts only on a finished work order.
       acceptance: acceptance.base64 && wo.wo_status >= FINISHED ? acceptance : unsigned(),
     };
-    // Whoever has just finished it, or comes back from a screen above, knows.
-    const isKnown = this.loaded && this.isFinished;
     this.loaded = true;
     this.isClosed = isClosed(wo.wo_status);
+    this.done = this.outbox.entries.filter((entry) => this.isOwn(entry));
     this.show();
-    if (this.isFinished && !this.isClosed && !isKnown) {
-      const text = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id: String(this.wo_id) });
-      void this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');
-    }
   }
 
   /** Lays over the records what the server doesn't have yet. */
   private show(): void {
     if (!this.stored) return;
-    const { wo, tasks, employees, authorization, acceptance, laid, current } = this.stored;
-    const records = structuredClone({ wo, tasks, employees, authorization, acceptance, attachments: [], current });
+    const records = this.editedOf(this.stored);
+    const { laid } = this.stored;
     for (const entry of this.outbox.entries) {
       if (this.isOwn(entry) && !laid?.includes(entry.queued.id)) layEntry(records, entry);
     }
     takeOver(this, records, this.shown);
     this.shown = records;
     if (!this.isLeft) this.shareTasks();
+  }
+
+  private editedOf({ wo, tasks, employees, authorization, acceptance, current }: StoredWorkOrder) {
+    return structuredClone({ wo, tasks, employees, authorization, acceptance, attachments: [], current });
   }
 
   private accept({ entry, reply }: Accepted): void {

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
+import { EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { WorkOrderExecution } from './execution';
 
@@ -21,14 +21,14 @@ export class Procedures {
     const { wo_id, wo } = execution;
     await this.releasing.run(async () => {
       const params = { asset_code: wo.asset_code, after_sop };
-      const plan = await this.navigation.openModal('WoAssetSopPage', params);
-      if (!plan) return;
-      const path = `${MOBILE}/engineering/mp/${encodeURIComponent(plan.mp_code)}/release/`;
       const body = { immediate_realease: 1, wo_previous_wo_id: wo_id };
-      const { data } = await this.server.post<Data<{ wo_id: number }>>(path, body);
-      execution.outdate();
-      execution.sop_wos.push({ wo_id: data.wo_id, wo_name: plan.mp_name, rate: 0, wo_status: 0 });
-      void this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFUL', 'CLOSE');
+      const isReleased = await execution.change({
+        about: () => execution.sop_wos.map((released) => Number(released.wo_id)),
+        ask: () => this.navigation.openModal('WoAssetSopPage', params),
+        send: ({ mp_code }) =>
+          this.server.post(`${MOBILE}/engineering/mp/${encodeURIComponent(mp_code)}/release/`, body),
+      });
+      if (isReleased) void this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFUL', 'CLOSE');
     });
   }
 }

@@ -44,7 +44,6 @@ export class WorkOrderAcceptance {
   }
 
   validWo(id: number): void {
-    const { wo_id, wo_name, asset_code, asset_name } = this.execution.wo;
-    void this.navigation.push('WoExecuteValidPage', { wo_id, wo_name, asset_code, asset_name, id });
+    void this.navigation.push('WoExecuteValidPage', { wo: { ...this.execution.wo }, id });
   }
 }

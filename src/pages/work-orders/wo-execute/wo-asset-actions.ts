@@ -3,7 +3,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Action } from '../../../providers/action';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, Written } from '../../../providers/server/eam-server';
+import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { QrScannerProvider } from '../../../providers/qr-scanner-provider';
@@ -67,13 +67,13 @@ export class WorkOrderAssetActions {
 
   async updateWoAssetList(): Promise<void> {
     const asset = await this.navigation.openModal('ModalSearchAssetPage');
-    if (asset) await this.change(asset.code, asset.name);
+    if (asset) await this.change(asset.code);
   }
 
-  /** The label's text is the code; its name comes with the next load. */
+  /** The label's text is the code. */
   async updateWoAsset(): Promise<void> {
     const code = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_ASSET'));
-    if (code) await this.change(code, '');
+    if (code) await this.change(code);
   }
 
   openMap(): void {
@@ -81,16 +81,17 @@ export class WorkOrderAssetActions {
     void this.navigation.openModal('ModalMapPage', { dots });
   }
 
-  private async change(asset_code: string, asset_name: string): Promise<void> {
+  private async change(asset_code: string): Promise<void> {
     const { execution } = this;
     await this.changing.run(async () => {
       const change = { field: 'asset_code', value: asset_code };
-      const { data } = await execution.write(() =>
-        this.server.patch<Data<Written>>(`${WORK_ORDERS}/${execution.wo_id}`, change, { timeout: TIMEOUT }),
-      );
-      if (Number(data.rowCount) === 0) return;
-      execution.change({ asset_code, asset_name });
-      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+      const path = `${WORK_ORDERS}/${execution.wo_id}`;
+      const isChanged = await execution.change({
+        about: ({ wo }) => wo.asset_code,
+        send: () => this.server.patch(path, change, { timeout: TIMEOUT }),
+      });
+      if (isChanged && execution.wo.asset_code === asset_code)
+        void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     }, 'LOADING');
   }
 }

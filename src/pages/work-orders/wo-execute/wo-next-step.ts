@@ -69,10 +69,9 @@ export class WorkOrderNextStep {
     return this.emptying(this.navigation.openModal('ModalOfflinePage'));
   }
 
-  /** What the server has taken may look different there. */
+  /** What the server has taken, or why it hasn't, may look different there. */
   private async emptying(work: Promise<unknown>): Promise<void> {
-    const before = this.taskCtrl.nbToSync();
     await work;
-    if (this.taskCtrl.nbToSync() < before && this.execution.isOnTop) await this.execution.display_wo();
+    if (this.execution.isOnTop) await this.execution.display_wo();
   }
 }

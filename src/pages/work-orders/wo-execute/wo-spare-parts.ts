@@ -59,16 +59,15 @@ export class WorkOrderSpareParts {
 
   /** Edits a line, or adds one. The list changes when the server has it. */
   async openModalSP(line: Partial<SparePartLine> = { sp_code: '' }): Promise<void> {
-    const { wo, wo_id, mayWork, spare_parts: before } = this.execution;
+    const { wo, wo_id, mayWork } = this.execution;
     if (!mayWork) return;
     const { wo_asset_id: asset_id, asset_code, asset_name } = wo;
-    const known = before.map(({ wo_spare_part_id }) => wo_spare_part_id);
-    const params = { ...line, wo_id, asset_id, asset_code, asset_name, known };
+    const params = { ...line, wo_id, asset_id, asset_code, asset_name };
     const saved = await this.navigation.openModal('WoExecuteSparePartPage', params);
     if (!saved) return;
     this.execution.outdate();
     const { spare_parts } = this.execution;
-    const changed = spare_parts.find(({ wo_spare_part_id }) => sameValue(wo_spare_part_id, saved.wo_spare_part_id));
+    const changed = spare_parts.find(isSame(saved));
     if (changed) Object.assign(changed, saved);
     else spare_parts.push(saved);
   }
@@ -76,12 +75,17 @@ export class WorkOrderSpareParts {
   async deleteSP(line: SparePartLine): Promise<void> {
     await this.deleting.run(async () => {
       const path = `${WORK_ORDERS}/${this.execution.wo_id}/spare_parts/${line.wo_spare_part_id}`;
-      const { data } = await this.execution.write(() => this.server.delete<Data<Written>>(path, { timeout: TIMEOUT }));
-      if (Number(data.rowCount) === 0) return this.dialogCtrl.presentToast('SPARE_PART_ALREADY_ISSUED');
-      this.execution.spare_parts = this.execution.spare_parts.filter(
-        ({ wo_spare_part_id }) => !sameValue(wo_spare_part_id, line.wo_spare_part_id),
-      );
-      await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+      let isIssued = false;
+      const isDeleted = await this.execution.change({
+        about: ({ spare_parts }) => plannedOf(spare_parts.find(isSame(line))),
+        send: async () => {
+          const { data } = await this.server.delete<Data<Written>>(path, { timeout: TIMEOUT });
+          isIssued = Number(data.rowCount) === 0;
+        },
+        deletes: true,
+      });
+      if (isIssued) await this.dialogCtrl.presentToast('SPARE_PART_ALREADY_ISSUED');
+      else if (isDeleted) await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });
   }
 
@@ -111,4 +115,14 @@ export class WorkOrderSpareParts {
     };
     return [...(hasRequisitions ? [requisitions] : []), ...(this.auth.getUserRight(RIGHTS.issues) > 1 ? [issues] : [])];
   }
+}
+
+function isSame({ wo_spare_part_id }: SparePartLine): (other: SparePartLine) => boolean {
+  return (other) => sameValue(other.wo_spare_part_id, wo_spare_part_id);
+}
+
+function plannedOf(line?: SparePartLine): unknown {
+  return (
+    line && [line.sp_code, Number(line.wo_sp_planned_quantity), Number(line.issued_qty) || 0, line.wo_sp_remarks ?? '']
+  );
 }

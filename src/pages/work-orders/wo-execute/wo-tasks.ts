@@ -107,8 +107,10 @@ export class WorkOrderTasks {
     void row.close();
     if (!answer) return;
     const before = task.wo_task_remark;
-    task.wo_task_remark = answer.inputted_text;
-    if ((await this.recorder.record(task)) === 'refused') task.wo_task_remark = before;
+    const typed = (task.wo_task_remark = answer.inputted_text);
+    const isRefused = (await this.recorder.record(task)) === 'refused';
+    // A colleague's may stand there by now.
+    if (isRefused && task.wo_task_remark === typed) task.wo_task_remark = before;
   }
 
   /** The question doesn't wait for the network. */

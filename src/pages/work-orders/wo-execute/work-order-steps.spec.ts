@@ -25,7 +25,9 @@ describe('The steps of a work order', () => {
   let execution: Screen['execution'];
   let close: Screen['close'];
   let scanText: Screen['scanText'];
-  const open = async (on?: Case) => void ({ fake, said, execution, close, scanText } = await openExecution(on));
+  let records: Screen['records'];
+  const open = async (on?: Case) =>
+    void ({ fake, said, execution, close, scanText, records } = await openExecution(on));
   const closed = () => close.mock.calls.length > 0;
   const writes = () => fake.requests.filter(({ method }) => method !== 'GET');
 
@@ -133,14 +135,18 @@ describe('The steps of a work order', () => {
     expect([execution.wo.wo_status, closed()]).toEqual([5, false]);
 
     fake.on(`PUT ${M}/work_orders_status/7`, { data: { updated, sops: ['SOP-1'] } });
-    fake.on('POST /tarvo/mobile/api/v1/engineering/mp/S%2F1/release/', { data: { wo_id: 70 } });
+    const released = { wo_id: 70, wo_name: 'Warm up', rate: 0, wo_status: 0 };
+    fake.on('POST /tarvo/mobile/api/v1/engineering/mp/S%2F1/release/', () => {
+      records.sop_wos = [released];
+      return { data: { wo_id: 70 } };
+    });
     vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue({
       mp_code: 'S/1',
       mp_name: 'Warm up',
     } as never);
     await status.updateWOstatus(6);
     expect([execution.wo.wo_status, closed()]).toEqual([6, false]);
-    expect(execution.sop_wos).toEqual([{ wo_id: 70, wo_name: 'Warm up', rate: 0, wo_status: 0 }]);
+    expect(execution.sop_wos).toEqual([released]);
 
     fake.on(`PUT ${M}/work_orders_status/7`, { data: { updated, sops: [] } });
     await status.changeWOstatus(6);
@@ -261,7 +267,11 @@ describe('The steps of a work order', () => {
       const closing = TestBed.inject(Closing);
       await closing.archiveWO();
       expect(said).toEqual(['CONFIRMATION_BAD_SURE_ARCHIVE?', 'REFUSED']);
-      fake.on(`DELETE ${M}/work_orders/7`, { data: {} });
+      const becomes = (wo_status: number, data: object) => () => {
+        records.wo.wo_status = wo_status;
+        return { data };
+      };
+      fake.on(`DELETE ${M}/work_orders/7`, becomes(8, {}));
       await closing.archiveWO();
       expect(fake.seen('DELETE /7')[1].query).toEqual({ action: 'archive' });
       expect([execution.wo.wo_status, closed()]).toEqual([8, true]);
@@ -274,7 +284,7 @@ describe('The steps of a work order', () => {
       fake.on(`PATCH ${A}`, { data: {} });
       await closing.cancelWO();
       expect([said, closed()]).toEqual([['SORRY_NO_REASON', 'METHOD_NOT_ALLOWED'], false]);
-      fake.on(`PATCH ${A}`, { data: { apiVersion: '1' } });
+      fake.on(`PATCH ${A}`, becomes(9, { apiVersion: '1' }));
       await closing.cancelWO();
       expect(fake.seen('PATCH /7')[1].body).toEqual({ field: 'wo_status', value: 9, description: ' twice' });
       expect([execution.wo.wo_status, closed()]).toEqual([9, true]);

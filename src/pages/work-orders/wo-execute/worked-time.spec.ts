@@ -69,6 +69,24 @@ describe('The worked time', () => {
     expect(execution.employees[0].wo_worked_time).toMatch(/^20/);
   });
 
+  it('sends what was changed out of reach, all of it, over what a colleague has done since', async () => {
+    const { fake, execution, work, records } = await start();
+    fake.on('PUT ', offline).on('POST ', offline);
+    await work.starWorkedTime(execution.employees[0]);
+    const [data] = structuredClone(execution.employees);
+    const changed = ['wo_allocated_hour' as const];
+    const taskCtrl = TestBed.inject(TaskProvider);
+    await taskCtrl.saveEdit({ type: 'employee', wo_id: 7, data: { ...data, wo_allocated_hour: '2:00' }, changed });
+    records.employees[0].wo_employee_speciality_id = 4;
+    fake.on('POST ', { data: {} });
+    await taskCtrl.sync();
+    expect(fake.seen('POST /employees').at(-1)!.body).toMatchObject({
+      wo_employee_speciality_id: 4,
+      wo_allocated_hour: '2:00',
+      wo_worked_time: data.wo_worked_time,
+    });
+  });
+
   it('leaves no line where the server refuses it', async () => {
     const { fake, said, execution, work, queue } = await start([]);
     fake.on(`POST ${A}/employees`, { error: { code: 403, message: 'NO' } });

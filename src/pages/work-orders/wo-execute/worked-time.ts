@@ -2,12 +2,14 @@ import { inject, Injectable } from '@angular/core';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { Data, EamServer, Written } from '../../../providers/server/eam-server';
+import { EamServer } from '../../../providers/server/eam-server';
 import { Outbox } from '../../../providers/offline/outbox';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { sameValue } from '../../../providers/same-value';
-import { serverTime, toLocalIso } from '../../../providers/server/server-time';
-import { TaskProvider } from '../../../providers/offline/task-provider';
+import { serverTime } from '../../../providers/server/server-time';
+import type { EmployeeField, LineEdit } from '../../../providers/offline/entries';
+import { hoursOf, lineToSend, minuteOf } from '../../../providers/offline/lay-entry';
+import { EditRequest, TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/records/work-order-paths';
 import type { EmployeeLine } from '../work-order';
 import { WorkOrderExecution } from './execution';
@@ -84,7 +86,7 @@ export class WorkedTime {
       wo_worked_hour: null,
       timestamp: Date.now(),
     };
-    await this.save(line, () => this.server.post(this.path, line, { timeout: TIMEOUT }));
+    await this.save({ data: line }, () => this.server.post(this.path, line, { timeout: TIMEOUT }));
   }
 
   async starWorkedTime(line: EmployeeLine): Promise<void> {
@@ -93,15 +95,23 @@ export class WorkedTime {
   }
 
   async recordWorkedHour(line: EmployeeLine): Promise<void> {
-    await this.change(line, { wo_worked_hour: workedHours(line.wo_worked_time || '') });
+    const { wo_worked_time } = line;
+    await this.change(line, { wo_worked_time, wo_worked_hour: workedHours(wo_worked_time || '') });
   }
 
   async remove({ wo_employee_id, timestamp }: EmployeeLine): Promise<void> {
     const { execution, taskCtrl } = this;
     if (wo_employee_id) {
       const path = `${WORK_ORDERS}/${execution.wo_id}/employees/${wo_employee_id}`;
-      await execution.write(() => this.server.delete(path, { timeout: TIMEOUT }));
-      execution.removeEmployee(wo_employee_id);
+      const isDeleted = await execution.change({
+        about: ({ employees }) => {
+          const line = employees.find((other) => sameValue(other.wo_employee_id, wo_employee_id));
+          return line && [line.employee_id, minuteOf(line.wo_worked_time), hoursOf(line.wo_worked_hour)];
+        },
+        send: () => this.server.delete(path, { timeout: TIMEOUT }),
+        deletes: true,
+      });
+      if (!isDeleted) return;
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     }
     // What still waits of the line would find none, or make it anew.
@@ -115,14 +125,17 @@ export class WorkedTime {
   /** A line that the server has is changed there; another waits behind its own making. */
   private async change(line: EmployeeLine, changes: Partial<EmployeeLine>): Promise<void> {
     const data = { ...line, ...changes };
+    if (!line.wo_employee_id) return this.save({ data });
     const path = `${this.path}/${line.wo_employee_id}`;
-    const put = () => this.server.put<Data<Written>>(path, data, { timeout: TIMEOUT });
-    await this.save(data, line.wo_employee_id ? put : undefined);
+    const edit = { data, changed: Object.keys(changes) as EmployeeField[] };
+    await this.save(edit, (kept, now) =>
+      this.server.put(path, lineToSend(kept as LineEdit, now?.employees), { timeout: TIMEOUT }),
+    );
   }
 
-  private async save(data: EmployeeLine, request?: () => Promise<Data<Written>>): Promise<void> {
+  private async save(edit: Pick<LineEdit, 'data' | 'changed'>, request?: EditRequest): Promise<void> {
     try {
-      await this.taskCtrl.saveEdit({ type: 'employee', wo_id: this.execution.wo_id, data }, request);
+      await this.taskCtrl.saveEdit({ type: 'employee', wo_id: this.execution.wo_id, ...edit }, request);
     } catch (failure) {
       this.dialogCtrl.handle_error(failure);
     }
@@ -142,12 +155,10 @@ export class WorkedTime {
 
 /** Whether the line may be the other one, as it was before its times were added. */
 function isEarlier(line: EmployeeLine, later: EmployeeLine): boolean {
-  const minute = (time: EmployeeLine['wo_worked_time']) => toLocalIso(String(time ?? '')).slice(0, 16);
-  const hours = (time: EmployeeLine['wo_worked_hour']) => time?.replace(/^(\d+:\d\d):\d\d$/, '$1');
   return (
     sameValue(line.employee_id, later.employee_id) &&
-    minute(line.wo_allocated_time) === minute(later.wo_allocated_time) &&
-    (!hasStarted(line) || minute(line.wo_worked_time) === minute(later.wo_worked_time)) &&
-    (line.wo_worked_hour == null || hours(line.wo_worked_hour) === hours(later.wo_worked_hour))
+    minuteOf(line.wo_allocated_time) === minuteOf(later.wo_allocated_time) &&
+    (!hasStarted(line) || minuteOf(line.wo_worked_time) === minuteOf(later.wo_worked_time)) &&
+    (line.wo_worked_hour == null || hoursOf(line.wo_worked_hour) === hoursOf(later.wo_worked_hour))
   );
 }

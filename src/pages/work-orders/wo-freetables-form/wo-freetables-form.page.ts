@@ -1,6 +1,5 @@
-import { Component, viewChild } from '@angular/core';
+import { Component } from '@angular/core';
 import { FreeTableForm, FreeTableFormParams } from '../../../components/free-tables/free-table-form';
-import type { Direction } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -14,10 +13,4 @@ declare module '../../../providers/navigation/pages' {
   imports: [FreeTableForm],
   template: `<free-table-form />`,
 })
-export class WoFreetablesFormPage {
-  private readonly form = viewChild.required(FreeTableForm);
-
-  canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.form().canLeave(direction);
-  }
-}
+export class WoFreetablesFormPage {}

@@ -1,17 +1,21 @@
-import { inject } from '@angular/core';
+import { inject, Injector, runInInjectionContext } from '@angular/core';
 import { Action } from '../../../providers/action';
-import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/server/eam-server';
-import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS_API } from '../../../providers/records/work-order-paths';
 import { Navigation } from '../../../providers/navigation/navigation';
+import type { WorkOrderListItem } from '../lists/work-order-list-item';
+import { LoadedWorkOrder } from '../loaded-work-order';
+
+/** What a row shows. */
+interface Shown {
+  wo: { wo_status: number };
+}
 
 /** Confirms several finished work orders with one answer. */
 export class BatchConfirmation {
   private readonly server = inject(EamServer);
-  private readonly taskCtrl = inject(TaskProvider);
+  private readonly injector = inject(Injector);
   private readonly navigation = inject(Navigation);
-  private readonly dialogCtrl = inject(DialogProvider);
 
   readonly confirming = new Action();
   /** A tap on a row ticks it. */
@@ -29,20 +33,23 @@ export class BatchConfirmation {
   }
 
   /** Each work order succeeds or fails alone; what fails stays ticked. */
-  async openConfirm(confirmed: (id: number) => void): Promise<void> {
+  async openConfirm(rows: WorkOrderListItem[], read: (id: number, status: number) => void): Promise<void> {
     const answer = await this.navigation.openModal('ModalWoConfirm2Page');
     if (!answer) return;
     await this.confirming.run(() =>
       Promise.all(
-        [...this.wo_to_confirm].map(async (id) => {
-          try {
-            const body = { field: 'wo_confirmation', ...answer };
-            await this.taskCtrl.inOrder(id, () => this.server.patch(`${WORK_ORDERS_API}/${id}`, body));
-            this.wo_to_confirm.delete(id);
-            confirmed(id);
-          } catch (failure) {
-            this.dialogCtrl.handle_error(failure);
-          }
+        rows.map(async ({ id, status }) => {
+          const record = runInInjectionContext(
+            this.injector,
+            () => new LoadedWorkOrder<Shown>(id, ({ wo }) => read(id, Number(wo.wo_status))),
+          );
+          record.value = { wo: { wo_status: status } };
+          const body = { field: 'wo_confirmation', ...answer };
+          const isDone = await record.change({
+            about: ({ wo }) => Number(wo.wo_status),
+            send: () => this.server.patch(`${WORK_ORDERS_API}/${id}`, body),
+          });
+          if (isDone) this.wo_to_confirm.delete(id);
         }),
       ),
     );

@@ -101,14 +101,22 @@ describe('WoListPage', () => {
     const answer = { wo_confirmation: '3', wo_feedback: undefined };
     vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue(answer);
     const handle_error = vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockReturnValue();
-    fake.on('PATCH', {}).on('PATCH /tarvo/api/v1/maintenance/work_orders/2', { error: { code: 409, message: 'No' } });
+    const alert = vi.spyOn(TestBed.inject(DialogProvider), 'stdAlert').mockResolvedValue(true);
+    // A colleague has just confirmed the third.
+    const stored = new Map([['3', 7]]);
+    const take = ({ path }: SeenRequest) => (stored.set(path.at(-1)!, 7), {});
+    fake.on('GET /tarvo/mobile/api/v1/maintenance/work_orders/', ({ path }: SeenRequest) => ({
+      wo: { wo_status: stored.get(path.at(-1)!) ?? 6 },
+    }));
+    fake.on('PATCH', take).on('PATCH /tarvo/api/v1/maintenance/work_orders/2', { error: { code: 409, message: 'No' } });
     const list = await opened('confirm');
     list.batch.switchConfirm();
     for (const wo of list.wos.rows) list.openWorkOrder(wo);
     list.openConfirm();
     await vi.waitFor(() => expect(list.wos.rows.map(({ status }) => status)).toEqual([7, 6, 7]));
     await vi.waitFor(() => expect(handle_error).toHaveBeenCalledTimes(1));
-    expect([...list.batch.wo_to_confirm]).toEqual([2]);
+    expect([...list.batch.wo_to_confirm]).toEqual([2, 3]);
+    expect([alert.mock.lastCall?.[1], fake.seen('PATCH /work_orders/3')]).toEqual(['CHANGED_MEANWHILE', []]);
     expect(fake.seen('PATCH /work_orders/1')[0].body).toEqual({ field: 'wo_confirmation', wo_confirmation: '3' });
     await list.wos.search('');
     expect(list.batch.wo_to_confirm.size).toBe(0);

@@ -156,8 +156,9 @@ export class WoListPage {
   }
 
   openConfirm(): void {
-    void this.batch.openConfirm((id) => {
-      this.change(id, { status: 7 });
+    const rows = this.wos.rows.filter(({ id }) => this.batch.wo_to_confirm.has(id));
+    void this.batch.openConfirm(rows, (id, status) => {
+      this.change(id, { status });
       void this.dataService.clearGroup('searchWorkOrders');
     });
   }

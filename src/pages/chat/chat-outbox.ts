@@ -32,7 +32,7 @@ type Sent = Data<{ id: number; not_sent: number }>;
 
 /** What the user has written, recorded or begun to write and the server doesn't have yet. */
 @Injectable({ providedIn: 'root' })
-export class Outbox {
+export class ChatOutbox {
   private readonly auth = inject(AuthProvider);
   private readonly chats = inject(ChatsProvider);
   private readonly dialogCtrl = inject(DialogProvider);

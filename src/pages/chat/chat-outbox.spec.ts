@@ -5,12 +5,12 @@ import { DialogProvider } from '../../providers/dialog-provider';
 import { ServiceUrlProvider } from '../../providers/server/service-url-provider';
 import { SessionEnd } from '../../providers/session/session-end';
 import { FakeServer } from '../../testing/fake-server';
-import { Outbox } from './outbox';
+import { ChatOutbox } from './chat-outbox';
 
-describe('Outbox', () => {
+describe('ChatOutbox', () => {
   let server: FakeServer;
   let chats: ChatsProvider;
-  let outbox: Outbox;
+  let outbox: ChatOutbox;
   let thread: ChatThread;
   let held: ChatMessage[];
   const lost = () => Promise.reject(new TypeError('Failed to fetch'));
@@ -38,7 +38,7 @@ describe('Outbox', () => {
     vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockResolvedValue();
     chats = TestBed.inject(ChatsProvider);
     chats.identify('me');
-    outbox = TestBed.inject(Outbox);
+    outbox = TestBed.inject(ChatOutbox);
     thread = chats.addThread({ id: 7, name: 'Line B', type: 'group', base64: '' });
     chats.addMessages(7, structuredClone(held));
   });
