@@ -35,11 +35,13 @@ describe('LanguageProvider', () => {
     expect([language.current, language.default]).toEqual([code, code]);
   });
 
-  it('lays the texts of a server over tables that are there, and over those still to come', async () => {
+  it.each([
+    ['in their groups', { MENU: { EXAMS: 'Quiz' } }],
+    ['under their whole keys', { 'MENU.EXAMS': 'Quiz' }],
+  ])('lays texts of a server that come %s over tables that are there, and those to come', async (_, texts) => {
     const language = setUp('en');
     const translate = TestBed.inject(TranslateService);
     await language.use('en');
-    const texts = { MENU: { EXAMS: 'Quiz' } };
     language.override(JSON.stringify({ en: texts, de: texts }));
     for (const json of [undefined, '', 'null', '"text"', '{', '{"en": null}']) language.override(json);
     for (const code of ['en', 'de']) {

@@ -81,7 +81,8 @@ export class LanguageProvider {
       if (!isGroup(texts)) continue;
       this.overrides.byLanguage[code] = merged(this.overrides.byLanguage[code] ?? {}, texts);
       // A table that isn't loaded yet must stay so, or the rest of its texts would never be fetched.
-      if (this.translate.getLangs().includes(code)) this.translate.setTranslation(code, texts, true);
+      const loaded = this.translate.getLangs().includes(code);
+      if (loaded) this.translate.setTranslation(code, this.overrides.byLanguage[code], true);
     }
   }
 
@@ -107,11 +108,14 @@ function languageOfWebView(tag: string): string {
   return CODES.includes(language) ? language : 'cn';
 }
 
+/** A text in a group may come in its group, or under the key with which screens ask for it: "MENU.EXAMS". */
 function merged(table: TranslationObject, texts: TranslationObject): TranslationObject {
   const result = { ...table };
   for (const [key, text] of Object.entries(texts)) {
-    const own = result[key];
-    result[key] = isGroup(text) && isGroup(own) ? merged(own, text) : text;
+    const [name, ...rest] = key.split('.');
+    const own = result[name];
+    const given = rest.length ? { [rest.join('.')]: text } : text;
+    result[name] = isGroup(given) ? merged(isGroup(own) ? own : {}, given) : given;
   }
   return result;
 }
