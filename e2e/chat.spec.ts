@@ -190,6 +190,7 @@ test.describe('a group', () => {
     await group.locator('input').blur();
     await expect(page.locator('ion-toast', { hasText: 'Successfully updated' }).first()).toBeVisible();
     const member = group.locator('swipe-row', { hasText: 'Somchai' });
+    await demo.rules({ match: 'DELETE A/collaboration', times: 1, drop: 'after' });
     await member.getByRole('button', { name: 'Options' }).click();
     await member.getByText('Delete', { exact: true }).click();
     await expect(group.locator('ion-item', { hasText: 'Somchai' })).toHaveCount(0);

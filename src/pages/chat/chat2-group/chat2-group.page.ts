@@ -3,7 +3,6 @@ import { IonBadge } from '@ionic/angular/ion-badge';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SwipeRow } from '../../../components/swipe-row/swipe-row';
-import { Action } from '../../../providers/action';
 import type { ChatThread } from '../../../providers/chat/chat';
 import { discussionPath } from '../../../providers/chat/chats-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -44,7 +43,6 @@ export class Chat2GroupPage {
   discussion_group_name = '';
   /** The name as the server has it. */
   private storedName = '';
-  readonly deleting = new Action();
 
   readonly members = new LoadedRecord(async () => {
     const { storedName } = this;
@@ -80,13 +78,13 @@ export class Chat2GroupPage {
   }
 
   async deleteEmployee(member: Member): Promise<void> {
-    await this.deleting.run(async () => {
-      await this.server.delete(`${discussionPath(this.data)}/groups/${member.discussion_group_id}`, {
-        timeout: 20_000,
-      });
-      this.members.value = this.members.value?.filter((other) => other !== member);
-      void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    const { discussion_group_id: id } = member;
+    const isDone = await this.members.change({
+      send: () => this.server.delete(`${discussionPath(this.data)}/groups/${id}`, { timeout: 20_000 }),
+      about: (members) => members.find(({ discussion_group_id }) => discussion_group_id === id),
+      deletes: true,
     });
+    if (isDone) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 
   addMember(): void {
