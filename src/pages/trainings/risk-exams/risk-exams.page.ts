@@ -98,7 +98,13 @@ export class RiskExamsPage {
   }
 
   async ValidExam(exam: ExamRecord): Promise<void> {
-    const missing = this.whatIsMissing(exam);
+    let latest = exam;
+    if (this.whatIsMissing(exam)) {
+      // It may have been answered, or ended, on another device.
+      latest = await this.dialogCtrl.whileLoading(this.record.look()).catch(() => exam);
+      if (latest.item.exam_status === FINISHED) return;
+    }
+    const missing = this.whatIsMissing(latest);
     if (missing) await this.dialogCtrl.stdAlert('ERROR', missing, 'OK');
     else await this.changeStatus('EXAM_P.VALIDATION', FINISHED);
   }
