@@ -34,7 +34,11 @@ export class AppRootComponent {
 
   constructor() {
     // The first screen waits for its texts: they are on their way while its scripts are.
-    const texts = inject(LanguageProvider).chooseAtStart();
+    const language = inject(LanguageProvider);
+    const texts = language.chooseAtStart().then(async () => {
+      // The privacy notice is written in Chinese, whatever the device speaks.
+      if (this.rootPage === 'IntroPrivacyPage') await language.use('cn');
+    });
     afterNextRender(() => this.prepareDevice(texts));
   }
 

@@ -5,7 +5,6 @@ import { AppControl } from '../../../platform/app-control';
 import { WebBrowser } from '../../../platform/web-browser';
 import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
-import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { settings } from '../../../settings';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -66,10 +65,6 @@ export class IntroPrivacyPage {
   private readonly storage = inject(DeviceStorage);
   private readonly browser = inject(WebBrowser);
   private readonly app = inject(AppControl);
-
-  constructor() {
-    void inject(LanguageProvider).use('cn');
-  }
 
   openPrivacy(): void {
     void this.browser.open(`${settings.maker_url}/cn/privacy`);
