@@ -44,8 +44,11 @@ for (const [rights, says] of Object.entries({ nothing: 'no functions', chat: 'Ch
     await page.goto('/');
     await trySignIn(page, 'E110');
     await expect(page.getByText(says)).toBeVisible();
-    await page.getByRole('button', { name: 'Log out' }).click();
+    const requests: string[] = [];
+    page.on('request', (request) => requests.push(request.method()));
+    await page.getByRole('button', { name: 'Log out' }).dblclick();
     await expect(page.getByRole('button', { name: 'Sign In' })).toBeVisible();
+    expect(requests.filter((method) => method === 'DELETE')).toHaveLength(1);
   });
 }
 

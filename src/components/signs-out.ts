@@ -1,5 +1,6 @@
 import { Directive, inject } from '@angular/core';
 import { NetworkState } from '../platform/network-state';
+import { Action } from '../providers/action';
 import { DialogProvider } from '../providers/dialog-provider';
 import { Navigation } from '../providers/navigation/navigation';
 import { AuthProvider } from '../providers/session/auth-provider';
@@ -12,7 +13,13 @@ export class SignsOut {
   private readonly navigation = inject(Navigation);
   private readonly network = inject(NetworkState);
 
+  private readonly leaving = new Action();
+
   async logout(): Promise<void> {
+    await this.leaving.run(() => this.leave());
+  }
+
+  private async leave(): Promise<void> {
     const isOffline = await this.network.isNone().catch(() => false);
     if (isOffline && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'LOGOUT_WITHOUT_NETWORK', 'LOGOUT', 'CANCEL')))
       return;
