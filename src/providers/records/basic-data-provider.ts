@@ -31,7 +31,9 @@ export class BasicDataProvider {
   /** Downloads the record: true, or the failure. */
   async setBasicData(): Promise<true | RequestFailure> {
     try {
-      const { data } = await this.server.get<Data<BasicData>>(`${MOBILE}/admin/basic_data`);
+      // Large, and on a slow line long on its way: given up only when nothing comes any more.
+      const file = await this.server.file(`${MOBILE}/admin/basic_data`, { timeout: 60_000 });
+      const { data } = JSON.parse(await file.text()) as Data<BasicData>;
       // A reply without a record fails here, before it replaces anything.
       const { last_update } = data;
       this.basic_data = data;
