@@ -128,7 +128,7 @@ describe('AuthProvider', () => {
   });
 
   it('keeps the counters when they cannot be fetched', async () => {
-    server.on('GET /tarvo', { data: { indicators: { nb_wo: 3 } } });
+    server.on('GET /tarvo', { data: { indicators: { nb_wo: '3' } } });
     await auth.computeIndicators();
     server.on('GET /tarvo', { error: { code: 500 } });
     await auth.computeIndicators();

@@ -262,7 +262,9 @@ export class AuthProvider {
   computeIndicators(): Promise<void> {
     return inBackground(async () => {
       const { data } = await this.server.get<Data<{ indicators: Indicators }>>(`${this.employeePath}/indicators/`);
-      this.indicators = { ...data.indicators, timestamp: Date.now() / 1000 };
+      // The server may send the numbers as text.
+      const counts = Object.entries(data.indicators).map(([name, count]) => [name, Number(count)]);
+      this.indicators = { ...noIndicators(), ...Object.fromEntries(counts), timestamp: Date.now() / 1000 };
     });
   }
 
