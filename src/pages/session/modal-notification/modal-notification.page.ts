@@ -9,6 +9,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { NotificationItem, NotificationsProvider } from '../../../providers/notifications-provider';
 import { notificationTarget } from '../notification-target';
 import type { Opening } from '../../../providers/navigation/pages';
+import { isNoTime } from '../../../providers/server/server-time';
 import { CONFIG } from '../../../providers/records/site-config';
 
 declare module '../../../providers/navigation/pages' {
@@ -52,6 +53,7 @@ export class ModalNotificationPage {
 
   /** Read at each look: entries come while the list is open, too. */
   protected timeOf({ time }: NotificationItem): string {
+    if (isNoTime(time)) return '';
     return STAMP.test(time) ? this.locale.mediumDateTime(dayjs(time).toDate()) : time;
   }
 
