@@ -100,7 +100,9 @@ export class NativeSide {
 
   /** Plugins that have nothing to say aren't named. */
   private async answer(name: string, { path = '', directory, data = '', prefixedKey = '' }: Call['options']) {
-    if (name.startsWith('Filesystem.') && directory !== 'DATA') throw new Error('No access');
+    // Other folders are open to the user, or go into the backup.
+    const own = this.platform === 'ios' ? 'LIBRARY_NO_CLOUD' : 'DATA';
+    if (name.startsWith('Filesystem.') && directory !== own) throw new Error('No access');
     const uri = ROOT + path;
     switch (name) {
       case 'Device.getInfo':
