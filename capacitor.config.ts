@@ -15,8 +15,8 @@ const config: CapacitorConfig = {
   plugins: {
     // The app hides it when its first screen is there. Where it can't start, the reason must not stay hidden.
     SplashScreen: { launchAutoHide: true, launchShowDuration: 10_000 },
-    // Light text: the bar is dark blue.
-    StatusBar: { style: 'DARK' },
+    // Light text: the bar is dark blue. An iPhone takes all three anew whenever a screen of the system's closes.
+    StatusBar: { style: 'DARK', overlaysWebView: false, backgroundColor: '#0084c1' },
     LocalNotifications: { smallIcon: 'ic_stat_tarvo', iconColor: '#016098' },
   },
 };

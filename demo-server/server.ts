@@ -105,8 +105,8 @@ export async function createDemoServer({ port = 0, controls = false } = {}): Pro
   return {
     port: (app.server.address() as AddressInfo).port,
     close: async () => {
-      await node.close();
-      await app.close();
+      // Each waits for all connections to end, and the app ends those that a request still holds.
+      await Promise.all([node.close(), app.close()]);
     },
   };
 }

@@ -29,6 +29,8 @@ export class NativeSide {
   private readonly methods: Map<string, Map<string, string>>;
   private readonly files = new Map<string, Buffer>();
   private readonly secrets = new Map<string, string>();
+  /** After a search without an answer an iPhone's plugin answers none until a watch is cleared. */
+  private isPlaceLost = true;
   private readonly listeners: { event: string; callbackId: string }[] = [];
 
   constructor(
@@ -100,7 +102,9 @@ export class NativeSide {
 
   /** Plugins that have nothing to say aren't named. */
   private async answer(name: string, { path = '', directory, data = '', prefixedKey = '' }: Call['options']) {
-    if (name.startsWith('Filesystem.') && directory !== 'DATA') throw new Error('No access');
+    // Other folders are open to the user, or go into the backup.
+    const own = this.platform === 'ios' ? 'LIBRARY_NO_CLOUD' : 'DATA';
+    if (name.startsWith('Filesystem.') && directory !== own) throw new Error('No access');
     const uri = ROOT + path;
     switch (name) {
       case 'Device.getInfo':
@@ -113,6 +117,13 @@ export class NativeSide {
         return { ssid: 'PLANT' };
       case 'Badge.isSupported':
         return { isSupported: true };
+      case 'LocalNotifications.requestPermissions':
+        return { display: 'granted' };
+      case 'Geolocation.clearWatch':
+        return void (this.isPlaceLost = false);
+      case 'Geolocation.getCurrentPosition':
+        if (this.isPlaceLost) return new Promise<never>(() => undefined);
+        return { coords: { latitude: 53, longitude: 10 } };
       case 'SecureStorage.internalGetItem':
         return { data: this.secrets.get(prefixedKey) ?? null };
       case 'SecureStorage.internalSetItem':

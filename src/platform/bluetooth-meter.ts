@@ -23,7 +23,7 @@ export interface MeterListener {
 /** The handheld measuring device, over Bluetooth LE. */
 @Injectable({ providedIn: 'root' })
 export class BluetoothMeter {
-  /** The first device in reach; undefined when there is none. Fails when Bluetooth is off. */
+  /** The first device in reach; undefined when there is none. Fails when Bluetooth is off or refused. */
   async find(): Promise<FoundMeter | undefined> {
     if (standIn.meter) return { address: 'stand-in', name: standIn.meter.name };
     const ble = await client();
@@ -74,7 +74,10 @@ async function client() {
   const { BleClient } = await import('@capacitor-community/bluetooth-le');
   const isReady = await BleClient.initialize({ androidNeverForLocation: true })
     .then(() => BleClient.isEnabled())
-    .catch(() => false);
+    .catch((error: unknown) => {
+      if (/denied/i.test(String(error))) throw new Error('PERMISSION_MISSING');
+      return false;
+    });
   if (!isReady) throw new Error('BLUETOOTH_NOT_ACTIVATED');
   return BleClient;
 }

@@ -13,8 +13,8 @@ export class DeviceFiles {
   private readonly isNative = Capacitor.isNativePlatform();
 
   async write(path: string, file: Blob): Promise<void> {
-    const { Filesystem, Directory } = await import('@capacitor/filesystem');
-    const place = { path, directory: Directory.Data };
+    const { Filesystem, directory } = await storage();
+    const place = { path, directory };
     if (!this.isNative) {
       await Filesystem.writeFile({ ...place, data: file, recursive: true });
       // It says so before the browser has found room for it.
@@ -29,9 +29,9 @@ export class DeviceFiles {
 
   /** Fails when there is no such file. */
   async read(path: string): Promise<Blob> {
-    const { Filesystem, Directory } = await import('@capacitor/filesystem');
+    const { Filesystem, directory } = await storage();
     try {
-      if (!this.isNative) return (await Filesystem.readFile({ path, directory: Directory.Data })).data as Blob;
+      if (!this.isNative) return (await Filesystem.readFile({ path, directory })).data as Blob;
       const response = await fetch(Capacitor.convertFileSrc(await this.uri(path)));
       if (response.ok) return await response.blob();
     } catch (error) {
@@ -41,8 +41,8 @@ export class DeviceFiles {
   }
 
   async has(path: string): Promise<boolean> {
-    const { Filesystem, Directory } = await import('@capacitor/filesystem');
-    return Filesystem.stat({ path, directory: Directory.Data }).then(
+    const { Filesystem, directory } = await storage();
+    return Filesystem.stat({ path, directory }).then(
       () => true,
       () => false,
     );
@@ -50,23 +50,29 @@ export class DeviceFiles {
 
   /** The files of a folder, with the times in milliseconds at which they were written. */
   async list(folder: string): Promise<{ name: string; time: number }[]> {
-    const { Filesystem, Directory } = await import('@capacitor/filesystem');
+    const { Filesystem, directory } = await storage();
     const none = { files: [] };
-    const { files } = await Filesystem.readdir({ path: folder, directory: Directory.Data }).catch(() => none);
+    const { files } = await Filesystem.readdir({ path: folder, directory }).catch(() => none);
     return files.map(({ name, mtime }) => ({ name, time: mtime }));
   }
 
   /** Does nothing when there is no such file. */
   async remove(path: string): Promise<void> {
-    const { Filesystem, Directory } = await import('@capacitor/filesystem');
-    await Filesystem.deleteFile({ path, directory: Directory.Data }).catch(() => undefined);
+    const { Filesystem, directory } = await storage();
+    await Filesystem.deleteFile({ path, directory }).catch(() => undefined);
   }
 
   /** The file's address for other apps of the phone. */
   async uri(path: string): Promise<string> {
-    const { Filesystem, Directory } = await import('@capacitor/filesystem');
-    return (await Filesystem.getUri({ path, directory: Directory.Data })).uri;
+    const { Filesystem, directory } = await storage();
+    return (await Filesystem.getUri({ path, directory })).uri;
   }
+}
+
+/** An iPhone's `Data` goes into the backup, which would send old work again, and the user can delete files there. */
+async function storage() {
+  const { Filesystem, Directory } = await import('@capacitor/filesystem');
+  return { Filesystem, directory: Capacitor.getPlatform() === 'ios' ? Directory.LibraryNoCloud : Directory.Data };
 }
 
 function base64(piece: Blob): Promise<string> {

@@ -29,6 +29,8 @@ export class NfcReader {
 /** The wait that is on. */
 let take: (text: string | undefined) => void = () => undefined;
 let listening: Promise<void> | undefined;
+/** An iPhone tells late that a sheet has closed, and a wait that began before would end with it. */
+let closed: Promise<unknown> | undefined;
 
 /** Once, for the app's life: what nobody hears the plugin keeps for the next listener, an old tag or end, too. */
 async function listen(): Promise<void> {
@@ -48,6 +50,7 @@ async function readNative(signal: AbortSignal): Promise<string | undefined> {
   if (status === 'NO_NFC') throw new Error('TAG_READER_UNAVAILABLE');
 
   await (listening ??= listen());
+  await closed;
   const text = new Promise<string | undefined>((resolve) => (take = resolve));
   try {
     await CapacitorNfc.startScanning({ invalidateAfterFirstRead: true, androidReaderModeFlags: ANDROID_FLAGS });
@@ -55,6 +58,7 @@ async function readNative(signal: AbortSignal): Promise<string | undefined> {
   } finally {
     take = () => undefined;
     await CapacitorNfc.stopScanning().catch(() => undefined);
+    if (Capacitor.getPlatform() === 'ios') closed = new Promise((resolve) => setTimeout(resolve, 1000));
   }
 }
 

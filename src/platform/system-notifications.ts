@@ -12,9 +12,8 @@ interface SystemNotification {
 export class SystemNotifications {
   async show(notification: SystemNotification): Promise<void> {
     const { LocalNotifications } = await import('@capacitor/local-notifications');
-    if ((await LocalNotifications.checkPermissions()).display !== 'granted') {
-      if ((await LocalNotifications.requestPermissions()).display !== 'granted') return;
-    }
+    // Not checked first: an iPhone that allows the badge alone calls that "granted". It asks the user only once.
+    if ((await LocalNotifications.requestPermissions()).display !== 'granted') return;
     await LocalNotifications.schedule({ notifications: [notification] });
   }
 

@@ -33,8 +33,9 @@ export class MeasuringDevice {
       this.tell('BLUETOOTH_DEVICE_IS_CONNECTED', this.device);
     } catch (error) {
       this.device = undefined;
-      const isOff = error instanceof Error && error.message === 'BLUETOOTH_NOT_ACTIVATED';
-      if (isOff) void this.dialogCtrl.stdAlert('ALERT', 'BLUETOOTH_NOT_ACTIVATED', 'CLOSE');
+      const reason = error instanceof Error ? error.message : '';
+      const isForUser = ['BLUETOOTH_NOT_ACTIVATED', 'PERMISSION_MISSING'].includes(reason);
+      if (isForUser) void this.dialogCtrl.stdAlert('ALERT', reason, 'CLOSE');
       else void this.dialogCtrl.presentToast('NO_BLUETOOTH_DEVICE_FOUND');
     } finally {
       this.connecting = false;

@@ -45,7 +45,8 @@ export class CameraView {
       video.srcObject = stream;
       const [{ codeReader }] = await Promise.all([import('./read-code'), video.play()]);
       const readCode = await codeReader();
-      while (dialog.open) {
+      // A phone call or the lock screen may take the camera away.
+      while (dialog.open && stream.active) {
         const code = await readCode(this.aim(video));
         if (code) return code;
         await new Promise((resolve) => setTimeout(resolve, PAUSE));

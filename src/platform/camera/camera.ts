@@ -72,6 +72,7 @@ async function nativePicture({ source, quality, size }: PictureOptions): Promise
   } catch (error) {
     const message = error instanceof Error ? error.message : '';
     if (/cancel/i.test(message)) return undefined;
-    throw /denied|permission/i.test(message) ? new Error('CAMERA_UNAVAILABLE') : error;
+    if (!/denied|permission/i.test(message)) throw error;
+    throw new Error(source === 1 ? 'CAMERA_UNAVAILABLE' : 'PERMISSION_MISSING');
   }
 }

@@ -26,12 +26,21 @@ export class Viewfinder implements OnDestroy {
   private used?: Blob;
   private clock?: ReturnType<typeof setInterval>;
 
+  get camera(): MediaStreamTrack | undefined {
+    return this.stream?.getVideoTracks()[0];
+  }
+
   /** Gives what the user took; undefined when they closed the view without it. */
   open(stream: MediaStream, video?: VideoOptions): Promise<Blob | undefined> {
     this.stream = stream;
     this.video = video;
     const dialog = this.dialog().nativeElement;
     dialog.showModal();
+    // A phone call or the lock screen takes the camera away; what was taken stays.
+    this.camera?.addEventListener('ended', () => {
+      if (this.recording) void this.stopVideo();
+      else if (!this.taken) this.close();
+    });
     return new Promise((resolve) => dialog.addEventListener('close', () => resolve(this.used)));
   }
 
@@ -43,6 +52,7 @@ export class Viewfinder implements OnDestroy {
 
   again(): void {
     this.drop();
+    if (this.camera?.readyState === 'ended') this.close();
   }
 
   use(): void {

@@ -23,7 +23,8 @@ describe('AuthProvider', () => {
 
   beforeEach(() => {
     server = new FakeServer();
-    TestBed.overrideProvider(GeoLocation, { useValue: { current: async () => ({ longitude: 10, latitude: 53 }) } });
+    const geolocation = { isOn: async () => true, current: async () => ({ longitude: 10, latitude: 53 }) };
+    TestBed.overrideProvider(GeoLocation, { useValue: geolocation });
     TestBed.overrideProvider(SystemNotifications, { useValue: { show: async () => undefined } });
     vi.spyOn(console, 'debug').mockReturnValue();
     auth = TestBed.inject(AuthProvider);
@@ -116,6 +117,10 @@ describe('AuthProvider', () => {
     }
     vi.advanceTimersByTime(180_000);
     await vi.waitFor(() => expect(background()).toBe(8));
+    // Nor while the phone's location is off: a search would ask for it each time.
+    vi.spyOn(TestBed.inject(GeoLocation), 'isOn').mockResolvedValueOnce(false);
+    await auth.recordLocation();
+    expect(background()).toBe(8);
     expect(server.seen('PUT /geolocation')[0].path).toContain('/E%2F7/');
     const { notifications } = TestBed.inject(NotificationsProvider);
     await vi.waitFor(() => expect(notifications).toHaveLength(5));

@@ -247,6 +247,7 @@ export class AuthProvider {
 
   recordLocation(): Promise<void> {
     return inBackground(async () => {
+      if (!(await this.geolocation.isOn())) return;
       const { longitude, latitude } = await this.geolocation.current();
       // The position may take longer than the session.
       if (this.geo_subscription === undefined) return;
