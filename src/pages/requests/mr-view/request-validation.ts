@@ -8,12 +8,17 @@ import type { Attachment } from '../../../providers/records/attachment';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
+import { minuteOf } from '../../../providers/offline/lay-entry';
+import { sameValue } from '../../../providers/same-value';
 import { toLocalIso } from '../../../providers/server/server-time';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 import { CONFIG, WORKFLOWS } from '../../../providers/records/site-config';
+import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
+import type { EmployeeLine, WorkOrderBundle } from '../../work-orders/work-order';
 import { CANCELLED, CREATED, MaintenanceRequest, RequestRecords, REQUESTS, VALIDATED } from '../request';
 
 interface ShownRequest extends RequestRecords {
@@ -63,6 +68,18 @@ export class RequestValidation {
 
   technician?: CodeName;
   readonly plan = new Draft<Plan>({ mr_speciality_id: null, wo_schedule_time: '', wo_target_time: '' });
+
+  /** The request names only the first of those who do the work. */
+  private readonly allocation = new SentOnce<EmployeeLine, EmployeeLine>(
+    'wo_employee_id',
+    async () => (await this.server.get<Pick<WorkOrderBundle, 'employees'>>(this.order, LOOKUP)).employees,
+    (added, sent) =>
+      added.find(
+        (line) =>
+          sameValue(line.employee_id, sent.employee_id) &&
+          minuteOf(line.wo_allocated_time) === minuteOf(sent.wo_allocated_time),
+      ),
+  );
 
   readonly saving = new Action();
   private wo_not_scheduled = false;
@@ -177,12 +194,21 @@ export class RequestValidation {
       wo_employee_speciality_id: mr_speciality_id,
     };
     const isAllocated = await this.record.change({
-      send: () => this.server.post(`${this.order}/employees`, line),
+      send: () =>
+        this.allocation.send(
+          line,
+          () => this.allocate(line),
+          ({ wo_employee_id }) => this.allocate({ ...line, wo_employee_id }),
+        ),
       about: ({ mr }) => mr.wo_technician_id,
     });
     if (!isAllocated) return;
     this.need_to_allocate = false;
     await this.close();
+  }
+
+  private allocate(line: EmployeeLine): Promise<object> {
+    return this.server.post(`${this.order}/employees`, line);
   }
 
   private async askForReason(): Promise<string | undefined> {
@@ -222,7 +248,7 @@ export class RequestValidation {
   }
 
   private get order(): string {
-    return `${MOBILE}/maintenance/work_orders/${this.mr?.wo_id}`;
+    return `${WORK_ORDERS}/${this.mr?.wo_id}`;
   }
 
   private async close(): Promise<void> {
