@@ -180,6 +180,17 @@ describe('MrViewPage', () => {
     expect(close).toHaveBeenCalled();
   });
 
+  it('tells the list of a decision also when the request cannot be read again', async () => {
+    const { page, validation } = await open(created);
+    vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: 'Known' });
+    server.on(`PUT ${REQUESTS}/7/status/`, () => {
+      server.on(`GET ${REQUESTS}/7`, () => Promise.reject(new TypeError('Failed to fetch')));
+      return { data: {} };
+    });
+    await validation.declineMR();
+    expect(page.handBack()).toEqual({ kind: 'mr', id: 7, status: 9 });
+  });
+
   it.each<[string, object, number, Record<number, string>, string[], string[]]>([
     ['the author of an open request', created, 0, {}, ['CANCEL_REQUEST'], ['ACCEPT_MR', 'FEEDBACK']],
     ['a validator who is its author', created, 1, {}, ['ACCEPT_MR'], ['CANCEL_REQUEST']],

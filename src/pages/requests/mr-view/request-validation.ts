@@ -87,6 +87,8 @@ export class RequestValidation {
   private show_allocate = false;
   /** About the work, typed and not saved yet. */
   newFeedback = '';
+  /** The status that the user has given it here. */
+  decided?: number;
   /** Of a refusal that the server hasn't taken yet. */
   private reason = '';
 
@@ -220,8 +222,9 @@ export class RequestValidation {
     return (this.reason = answer.inputted_text);
   }
 
-  private decide(decision: { mr_status: number; cancel_description?: string }): Promise<unknown> {
-    return this.server.put(`${REQUESTS}/${this.mr_id}/status/`, decision);
+  private async decide(decision: { mr_status: number; cancel_description?: string }): Promise<void> {
+    await this.server.put(`${REQUESTS}/${this.mr_id}/status/`, decision);
+    this.decided = decision.mr_status;
   }
 
   private async read() {
