@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
-import { answerAlert, equip, expect, openTile, signIn, test } from './support';
+import { answerAlert, equip, expect, hold, openTile, reader, signIn, test } from './support';
 
 /** The label of an asset. */
 const LABEL = 'https://plant.example/label?eq_code=A/B#1';
@@ -43,6 +43,48 @@ test.describe('after a long break', () => {
     expect(await demo.requests('POST', 'files')).toHaveLength(1);
     await openTile(page, 'My Requests');
     await expect(page.locator('request-item', { hasText: 'Belt squeaks' })).toBeVisible();
+  });
+});
+
+test.describe('sent in bad reception', () => {
+  test.use({ user: 'E127' });
+
+  test('a report whose answer was lost is there once, as it was last typed', async ({ page, context, demo }) => {
+    await equip(context, LABEL);
+    await signIn(page, demo.user);
+    await openTile(page, 'New request');
+    const form = page.locator('page-mr-create');
+    await expect(form.getByText('Attachment 1')).toBeVisible();
+    await form.getByRole('button', { name: 'Scan' }).click();
+    await form.getByLabel('Request name').fill('Belt torn');
+    await form.getByText('Error Message').click();
+    const picker = page.locator('page-modal-search-error-message');
+    await picker.locator('input').fill('Drive fault 123');
+    await picker.locator('ion-item', { hasText: 'New' }).click();
+
+    // Nor can the app look what has become of it.
+    await demo.rules({ match: 'POST M/requests', times: 1, drop: 'after' });
+    const create = form.getByRole('button', { name: 'Create' });
+    const letGo = await hold(page, /requests\/requests$/);
+    await create.click();
+    await expect.poll(() => demo.requests('GET', '/requests/requests')).toHaveLength(1);
+    await demo.rules({ match: 'GET M/requests', times: 1, drop: true });
+    letGo();
+    await expect(page.getByText('not connected')).toBeVisible();
+    await form.getByLabel('Request name').fill('Belt torn at the splice');
+    await demo.rules({ match: 'POST M/files', times: 1, drop: 'after' });
+    await create.click();
+    await answerAlert(page, 'OK');
+    await expect(form).toBeHidden();
+
+    const read = await reader(page, demo.user);
+    const requests = await read('/requests/requests', { p: 1, page_type: 'my_mr', q: 'Belt torn' });
+    expect(requests.data.items).toMatchObject([{ name: 'Belt torn at the splice' }]);
+    const { mr, attachments } = (await read(`/requests/requests/${requests.data.items[0].id}`)).data;
+    expect(mr.error_message).toBe('Drive fault 123');
+    expect(attachments).toHaveLength(1);
+    const messages = await read('/engineering/error_messages', { p: 1, q: 'Drive fault 123' });
+    expect(messages.data.items).toHaveLength(1);
   });
 });
 

@@ -39,8 +39,6 @@ export interface MaintenanceRequest extends Plain {
   canceller?: Person;
   /** Made of it when it was accepted. */
   order?: WorkOrder;
-  /** What the device sent: when the reply was lost, the same comes again. */
-  sent?: string;
 }
 
 type Given = Pick<MaintenanceRequest, 'mr_name' | 'asset' | 'requester'> & Partial<MaintenanceRequest>;

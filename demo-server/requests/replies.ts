@@ -40,7 +40,7 @@ const failureMode = ({ mr_failure_mode_id }: MaintenanceRequest) =>
   basicRecords.failure_modes.flatMap(({ fm }) => fm).find(({ id }) => id === mr_failure_mode_id);
 
 export function requestReply(world: World, user: Person, request: MaintenanceRequest) {
-  const { asset, requester, type, priority, speciality, order, createdAt, canceller, sent, ...plain } = request;
+  const { asset, requester, type, priority, speciality, order, createdAt, canceller, ...plain } = request;
   const location = world.locations.find(({ id }) => id === asset.location_id);
   const { position: [latitude, longitude] = [0, 0], authorisation = 0 } = SITE_RULES[asset.code] ?? {};
   const mode = failureMode(request);

@@ -117,12 +117,9 @@ export const requests: Area = (api) => {
   });
 
   api.post<Input>(root, (call) => {
-    const { world, user, body, push } = call;
+    const { world, user, push } = call;
     need(user, 1, 2);
-    const sent = JSON.stringify(body);
-    const known = maintenanceRequests(world).find((request) => request.requester === user && request.sent === sent);
-    if (known) return { id: known.mr_id };
-    const request = createRequest(world, { ...read(call), requester: user, sent });
+    const request = createRequest(world, { ...read(call), requester: user });
     maintenanceRequests(world).push(request);
     for (const validator of validators(world)) {
       if (validator === user) continue;

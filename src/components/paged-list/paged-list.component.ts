@@ -58,6 +58,8 @@ export class PagedListComponent<Row extends object> implements AfterViewChecked,
   readonly narrowed = input(false);
   /** The user wants to see all: the screen takes back what narrows the list, which then loads. */
   readonly widened = output();
+  /** The search text with each keystroke; the list follows once the typing pauses. */
+  readonly typed = output<string>();
 
   readonly row = contentChild.required<ListRow<Row>>(ListRow);
   protected readonly blockSize = 10;

@@ -10,9 +10,12 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
   template: `
     <ion-toolbar>
       <ion-searchbar
+        #bar
         [debounce]="500"
         [placeholder]="'SEARCH' | translate"
         [value]="value()"
+        (input)="typed.emit(bar.value ?? '')"
+        (ionClear)="typed.emit('')"
         (ionInput)="searched.emit($event.detail.value ?? '')"
       />
       <ng-content />
@@ -42,6 +45,8 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 })
 export class SearchBar {
   readonly value = input('');
+  /** Each keystroke, for what shows the text itself. */
+  readonly typed = output<string>();
   /** Once the typing pauses. */
   readonly searched = output<string>();
 

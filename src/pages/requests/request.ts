@@ -72,11 +72,9 @@ export interface RequestRecords {
 }
 
 /** What a list learns from the screen of a request above it. */
-export interface RequestHandBack extends HandBack, Partial<Pick<RequestListItem, 'name' | 'status' | 'time'>> {
+export interface RequestHandBack extends HandBack, Partial<Omit<RequestListItem, 'id' | 'priority_id' | 'base64'>> {
   kind: 'mr';
   id: number;
-  asset_code?: string;
-  asset_name?: string;
 }
 
 /** A request as the lists show it. */
@@ -90,8 +88,8 @@ export interface RequestListItem {
   asset_name: string;
   priority_id?: number;
   base64?: string;
-  can_confirm?: number;
-  wo_status?: number;
+  can_confirm?: number | null;
+  wo_status?: number | null;
 }
 
 /** Whether the finished work waits for the requester's verdict. Older servers leave it to the work order's status. */

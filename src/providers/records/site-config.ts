@@ -165,6 +165,9 @@ export const CONFIG = {
   document_signature: 95,
 } as const;
 
+/** Of the photos in a new request or work order, in percent. */
+export const photoQuality = (photo_quality: string): number => Number(photo_quality || 90) || 70;
+
 /** Which rows a site leaves out of its requests. */
 export function hiddenRequestFields(hidden_request_fields: string) {
   const [impact, failure_mode, error_message] = hidden_request_fields.split(',').map((flag) => flag === '1');

@@ -3,6 +3,7 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { AuthProvider } from '../../../providers/session/auth-provider';
+import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PermitRow, PERMITS } from '../permit';
 import { permitList } from '../permit-list';
@@ -23,6 +24,7 @@ declare module '../../../providers/navigation/pages' {
   templateUrl: './wo-permits-list.page.html',
 })
 export class WoPermitsListPage {
+  private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   readonly ur_49 = inject(AuthProvider).getUserRight(RIGHTS.work_permits);
 
@@ -30,7 +32,10 @@ export class WoPermitsListPage {
   segment_model = '';
   to_valid = 0;
   readonly segments = [
-    ...['0', '2', '5', '6'].map((value) => ({ value, label: statusOf('permit', value)!.key })),
+    ...['0', '2', '5', '6'].map((value) => ({
+      value,
+      label: `${value}. ${this.dialogCtrl.text(statusOf('permit', value)!.key)}`,
+    })),
     { value: '', label: 'ALL' },
   ];
 

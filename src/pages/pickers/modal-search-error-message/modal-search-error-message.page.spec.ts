@@ -8,7 +8,15 @@ it('offers a typed error message as a new one, also when nothing is found', asyn
   new FakeServer().on('GET /tarvo', { data: { items: [] } });
   const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
   const fixture = renderPage(ModalSearchErrorMessagePage);
-  await fixture.componentInstance.items.search('Glass cracked');
+  const searchbar = (fixture.nativeElement as HTMLElement).querySelector('ion-searchbar')!;
+  const type = (value: string) => {
+    searchbar.value = value;
+    searchbar.dispatchEvent(new Event('input'));
+  };
+  type('Glass');
+  await fixture.componentInstance.items.search('Glass');
+  // The search for the whole text has yet to begin.
+  type('Glass cracked');
   expect(textOf(fixture).trim()).toMatch(/ERROR_MESSAGEGlass crackedNEW$/);
   tap(fixture, 'Glass cracked');
   expect(close).toHaveBeenCalledWith(fixture.componentInstance, { id: -1, name: 'Glass cracked' });

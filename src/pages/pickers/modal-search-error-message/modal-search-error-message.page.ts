@@ -24,6 +24,9 @@ export class ModalSearchErrorMessagePage {
 
   readonly items = pickerList<ErrorMessagePick>(ERROR_MESSAGES, (p, q) => ({ p, q }), { offlineWhen: 'networkOnly' });
 
+  /** What a new message would say: the search is half a second behind. */
+  protected typed = '';
+
   constructor() {
     void this.items.initializeList();
   }

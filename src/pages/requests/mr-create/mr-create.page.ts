@@ -7,6 +7,7 @@ import { DateField } from '../../../components/date-field/date-field';
 import { TextRow } from '../../../components/form/text-row';
 import { sameContent } from '../../../providers/same-content';
 import { FreefieldRow } from '../../../components/freefields/freefield-row';
+import { hasRequiredFields, isRequired, readField, writeField } from '../../../components/freefields/freefield-rows';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { QuickPickerRow } from '../../../components/picker-row/quick-picker-row';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -15,7 +16,6 @@ import { GeoLocation, Position } from '../../../platform/geo-location';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/records/attachment';
 import { AttachmentProvider, newFile } from '../../../providers/records/attachment-provider';
-import type { Freefield } from '../../../providers/records/basic-data';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -29,7 +29,7 @@ import { AttachmentEntry, attachmentEntry, Queued } from '../../../providers/off
 import { Outbox } from '../../../providers/offline/outbox';
 import { endsSession } from '../../../providers/offline/refusal';
 import { isOffline, refusedWith } from '../../../providers/server/request-failure';
-import { CONFIG, hiddenRequestFields } from '../../../providers/records/site-config';
+import { CONFIG, hiddenRequestFields, photoQuality } from '../../../providers/records/site-config';
 import { ImpactRow } from '../../work-orders/failure/impact-row';
 import { MaintenanceRequest, RequestHandBack, RequestListItem, RequestRecords, REQUESTS } from '../request';
 import {
@@ -100,8 +100,11 @@ export class MrCreatePage implements OnDestroy {
   readonly f_impact_req = Number(this.basicCtrl.config(CONFIG.impact_required)) === 1;
   readonly description_req = Number(this.basicCtrl.config(CONFIG.request_description).split(',')[0]) === 2;
   protected readonly hidden = hiddenRequestFields(this.basicCtrl.config(CONFIG.hidden_request_fields));
-  /** Of photos, in percent. */
-  readonly quality = Number(this.basicCtrl.config(CONFIG.photo_quality) || 90) || 70;
+  readonly quality = photoQuality(this.basicCtrl.config(CONFIG.photo_quality));
+
+  protected readonly isRequired = isRequired;
+  protected readonly readField = readField;
+  protected readonly writeField = writeField;
 
   private position?: Position;
   readonly sending = new Action();
@@ -156,7 +159,7 @@ export class MrCreatePage implements OnDestroy {
       (Number(mr.mr_speciality_id) || this.show_spe !== 2) &&
       (mr.mr_impact_function || !this.f_impact_req) &&
       (mr.mr_description || !this.description_req) &&
-      this.freefields.every((field) => !this.isRequired(field) || this.valueOf(field)),
+      hasRequiredFields(this.freefields, mr),
     );
   }
 
@@ -167,18 +170,6 @@ export class MrCreatePage implements OnDestroy {
   /** The files that only this phone has. */
   get unsent(): Attachment[] {
     return this.mr_attachments.filter(({ id }) => id === undefined);
-  }
-
-  protected isRequired({ required }: Freefield): boolean {
-    return Number(required) === 1;
-  }
-
-  protected valueOf({ name }: Freefield): string | undefined {
-    return this.mr[name as `mr_ff_${number}`];
-  }
-
-  protected setValue({ name }: Freefield, value: string): void {
-    this.mr[name as `mr_ff_${number}`] = value;
   }
 
   setAsset({ code, name }: Pick<CodeName, 'code' | 'name'>): void {

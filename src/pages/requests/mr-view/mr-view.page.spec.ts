@@ -114,6 +114,31 @@ describe('MrViewPage', () => {
     expect(validation.unfinished).toBe('');
   });
 
+  it('allocates a second technician only once when the answer is lost', async () => {
+    const planned = { wo_schedule_time: '2026-12-01 08:00:00', wo_target_time: '2026-12-01 10:00:00' };
+    const { validation } = await open({ ...accepted, ...planned, wo_responsible_id: 9, wo_technician_id: 3 });
+    await validation.scheduleWO();
+    const employees = [{ wo_employee_id: 1, employee_id: 3, wo_allocated_time: planned.wo_schedule_time }];
+    let isReachable = true;
+    server.on(`GET ${M}/work_orders/40`, () => {
+      if (!isReachable) throw new TypeError('Failed to fetch');
+      return { employees };
+    });
+    server.on(`POST ${M}/work_orders/40/employees`, ({ body }: SeenRequest) => {
+      const { employee_id } = body as { employee_id: number };
+      employees.push({ wo_employee_id: 2, employee_id, wo_allocated_time: planned.wo_schedule_time });
+      isReachable = false;
+      throw new TypeError('Failed to fetch');
+    });
+    validation.technician = { id: 5, code: 'E5', name: 'Somchai' };
+    await validation.allocateWO();
+    expect(close).not.toHaveBeenCalled();
+    isReachable = true;
+    await validation.allocateWO();
+    expect(close).toHaveBeenCalled();
+    expect(employees.map(({ employee_id }) => employee_id)).toEqual([3, 5]);
+  });
+
   it('keeps the digits of a planned time, and takes zeros for none', async () => {
     const planned = { wo_responsible_id: 3, wo_schedule_time: '2026-07-10 08:00:00', wo_target_time: NO_TIME };
     const { validation } = await open({ ...accepted, ...planned }, { config: { 92: '0' } });
@@ -153,6 +178,17 @@ describe('MrViewPage', () => {
     expect(server.seen('PUT /status').map(({ body }) => body)).toEqual([{ mr_status: 9, cancel_description: ' ' }]);
     expect(page.handBack()).toMatchObject({ status: 9 });
     expect(close).toHaveBeenCalled();
+  });
+
+  it('tells the list of a decision also when the request cannot be read again', async () => {
+    const { page, validation } = await open(created);
+    vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: 'Known' });
+    server.on(`PUT ${REQUESTS}/7/status/`, () => {
+      server.on(`GET ${REQUESTS}/7`, () => Promise.reject(new TypeError('Failed to fetch')));
+      return { data: {} };
+    });
+    await validation.declineMR();
+    expect(page.handBack()).toEqual({ kind: 'mr', id: 7, status: 9 });
   });
 
   it.each<[string, object, number, Record<number, string>, string[], string[]]>([

@@ -62,7 +62,7 @@ export class MrViewPage {
     const edited = this.navigation.takeHandBack<RequestHandBack>(this, 'mr', this.validation.mr_id);
     if (!edited) return;
     // Who goes back at once takes the new name along.
-    if (this.data) Object.assign(this.data.mr, { mr_name: edited.name });
+    if (this.data && edited.name) this.data.mr.mr_name = edited.name;
     void this.record.load();
   }
 
@@ -78,9 +78,12 @@ export class MrViewPage {
 
   /** For the list below: how the request stands now. */
   handBack(): RequestHandBack | undefined {
-    if (!this.data) return undefined;
-    const { mr_id: id, mr_name: name, mr_status: status, mr_failure_time: time, asset_code, asset_name } = this.data.mr;
-    return { kind: 'mr', id, name, status, time, asset_code, asset_name };
+    const { mr_id, decided } = this.validation;
+    // Decided, but not read again since.
+    if (!this.data) return decided === undefined ? undefined : { kind: 'mr', id: mr_id, status: decided };
+    const { mr_id: id, mr_name: name, mr_status: status, mr_failure_time: time, ...mr } = this.data.mr;
+    const { asset_code, asset_name, wo_status, can_confirm } = mr;
+    return { kind: 'mr', id, name, status, time, asset_code, asset_name, wo_status, can_confirm };
   }
 
   protected get hasTimeline(): boolean {

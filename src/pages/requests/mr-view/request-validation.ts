@@ -8,12 +8,17 @@ import type { Attachment } from '../../../providers/records/attachment';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
+import { minuteOf } from '../../../providers/offline/lay-entry';
+import { sameValue } from '../../../providers/same-value';
 import { toLocalIso } from '../../../providers/server/server-time';
+import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
 import { CONFIG, WORKFLOWS } from '../../../providers/records/site-config';
+import { WORK_ORDERS } from '../../../providers/records/work-order-paths';
+import type { EmployeeLine, WorkOrderBundle } from '../../work-orders/work-order';
 import { CANCELLED, CREATED, MaintenanceRequest, RequestRecords, REQUESTS, VALIDATED } from '../request';
 
 interface ShownRequest extends RequestRecords {
@@ -64,12 +69,26 @@ export class RequestValidation {
   technician?: CodeName;
   readonly plan = new Draft<Plan>({ mr_speciality_id: null, wo_schedule_time: '', wo_target_time: '' });
 
+  /** The request names only the first of those who do the work. */
+  private readonly allocation = new SentOnce<EmployeeLine, EmployeeLine>(
+    'wo_employee_id',
+    async () => (await this.server.get<Pick<WorkOrderBundle, 'employees'>>(this.order, LOOKUP)).employees,
+    (added, sent) =>
+      added.find(
+        (line) =>
+          sameValue(line.employee_id, sent.employee_id) &&
+          minuteOf(line.wo_allocated_time) === minuteOf(sent.wo_allocated_time),
+      ),
+  );
+
   readonly saving = new Action();
   private wo_not_scheduled = false;
   private need_to_allocate = false;
   private show_allocate = false;
   /** About the work, typed and not saved yet. */
   newFeedback = '';
+  /** The status that the user has given it here. */
+  decided?: number;
   /** Of a refusal that the server hasn't taken yet. */
   private reason = '';
 
@@ -177,12 +196,21 @@ export class RequestValidation {
       wo_employee_speciality_id: mr_speciality_id,
     };
     const isAllocated = await this.record.change({
-      send: () => this.server.post(`${this.order}/employees`, line),
+      send: () =>
+        this.allocation.send(
+          line,
+          () => this.allocate(line),
+          ({ wo_employee_id }) => this.allocate({ ...line, wo_employee_id }),
+        ),
       about: ({ mr }) => mr.wo_technician_id,
     });
     if (!isAllocated) return;
     this.need_to_allocate = false;
     await this.close();
+  }
+
+  private allocate(line: EmployeeLine): Promise<object> {
+    return this.server.post(`${this.order}/employees`, line);
   }
 
   private async askForReason(): Promise<string | undefined> {
@@ -194,8 +222,9 @@ export class RequestValidation {
     return (this.reason = answer.inputted_text);
   }
 
-  private decide(decision: { mr_status: number; cancel_description?: string }): Promise<unknown> {
-    return this.server.put(`${REQUESTS}/${this.mr_id}/status/`, decision);
+  private async decide(decision: { mr_status: number; cancel_description?: string }): Promise<void> {
+    await this.server.put(`${REQUESTS}/${this.mr_id}/status/`, decision);
+    this.decided = decision.mr_status;
   }
 
   private async read() {
@@ -222,7 +251,7 @@ export class RequestValidation {
   }
 
   private get order(): string {
-    return `${MOBILE}/maintenance/work_orders/${this.mr?.wo_id}`;
+    return `${WORK_ORDERS}/${this.mr?.wo_id}`;
   }
 
   private async close(): Promise<void> {

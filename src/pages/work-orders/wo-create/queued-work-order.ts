@@ -5,6 +5,8 @@ import { pageParams } from '../../../providers/navigation/open-page';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
 import type { Queued } from '../../../providers/offline/entries';
 import { TaskProvider } from '../../../providers/offline/task-provider';
+import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
+import { CONFIG, photoQuality } from '../../../providers/records/site-config';
 import { QueuedWork } from './queued-work';
 import { WorkOrderForm } from './work-order-form';
 
@@ -27,7 +29,7 @@ const PAUSE = 300;
     </ion-content>
     <ion-footer>
       <div class="actions">
-        <capture-bar [attachments]="item.attachments" (added)="form.askName()" />
+        <capture-bar [attachments]="item.attachments" [quality]="quality" (added)="form.askName()" />
       </div>
     </ion-footer>
   `,
@@ -39,6 +41,7 @@ export class QueuedWorkOrder implements DoCheck, OnDestroy {
   private readonly work = viewChild.required(QueuedWork);
 
   readonly item = pageParams<'WoCreatePage'>() as Queued<NewWorkOrder>;
+  protected readonly quality = photoQuality(inject(BasicDataProvider).config(CONFIG.photo_quality));
   private stored = JSON.stringify(this.item);
   private timer?: ReturnType<typeof setTimeout>;
 

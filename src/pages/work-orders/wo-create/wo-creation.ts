@@ -9,7 +9,7 @@ import { DataServiceProvider } from '../../../providers/server/data-service-prov
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
-import { CONFIG } from '../../../providers/records/site-config';
+import { CONFIG, photoQuality } from '../../../providers/records/site-config';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { FAILURE_LEVELS } from '../failure/failure-levels';
 import { proposedWorkOrder, CreationOpener } from './proposed-work-order';
@@ -53,8 +53,7 @@ export class WorkOrderCreation implements OnDestroy {
   );
   protected readonly failureMode = FAILURE_LEVELS[0];
   protected readonly hasFailureMode = Number(this.basicCtrl.config(CONFIG.failure_levels).split(',')[0] || 1) === 1;
-  /** Of photos, in percent. */
-  protected readonly quality = Number(this.basicCtrl.config(CONFIG.photo_quality) || 90) || 70;
+  protected readonly quality = photoQuality(this.basicCtrl.config(CONFIG.photo_quality));
 
   readonly creating = new Action();
   private readonly untouched = this.typed;
