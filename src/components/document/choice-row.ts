@@ -23,7 +23,7 @@ export interface Choice<Value> {
                 type="button"
                 [attr.aria-pressed]="isChosen"
                 [disabled]="locked()"
-                (click)="value.set(choice.value)"
+                (click)="isChosen || value.set(choice.value)"
               >
                 {{ choice.label | translate }}
               </button>

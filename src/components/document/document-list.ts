@@ -3,7 +3,6 @@ import type { QueryValue } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
 import type { Destination } from '../../providers/navigation/pages';
-import { sameValue } from '../../providers/same-value';
 import type { PagedList } from '../paged-list/paged-list';
 import { serverList, ServerListOptions } from '../paged-list/server-list';
 import type { Segment } from '../segment-bar/segment-bar';
@@ -55,14 +54,11 @@ export class DocumentList<Row extends DocumentRow> {
     });
   }
 
-  /** For the screen's `ionViewWillEnter`: only the row of the document that was open changes, if that is enough. */
+  /** For the screen's `ionViewWillEnter`. */
   enter(): void {
     const { instance } = this.screen;
     const left = instance && this.navigation.takeHandBack<DocumentHandBack>(instance, this.settings.kind);
-    const row = left && this.list.rows.find(({ id }) => sameValue(id, left.id));
-    if (row) Object.assign(row, { status: left.status, time: left.time ?? row.time });
-    if (!this.list.rows.length) void this.list.initializeList();
-    else if (left && (!row || left.isEdited)) void this.list.refreshList();
+    this.list.takeBack(left, (row, { status = row.status, time = row.time }) => ({ ...row, status, time }));
   }
 
   open({ id }: Row): void {

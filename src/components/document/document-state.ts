@@ -37,8 +37,6 @@ interface DocumentRow {
 export interface DocumentHandBack extends HandBack {
   status?: number;
   time?: string;
-  /** Its header was saved: the row may show more of it than these. */
-  isEdited?: boolean;
 }
 
 /**

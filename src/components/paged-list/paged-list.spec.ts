@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { NetworkState } from '../../platform/network-state';
 import { DialogProvider } from '../../providers/dialog-provider';
+import type { HandBack } from '../../providers/navigation/open-page';
 import { RequestFailure } from '../../providers/server/request-failure';
 import { PagedList, PagedListOptions } from './paged-list';
 
@@ -103,6 +104,24 @@ describe('PagedList', () => {
     asked[1].fail(lost);
     await next;
     expect([list.offLine, list.nextFailed, list.rows]).toEqual([true, false, []]);
+  });
+
+  it.each<[string, number[], HandBack | undefined, string, number[]]>([
+    ['changes the row of the record alone', [1, 2, 3], { kind: 'it', id: '2' }, '1 two 3', []],
+    ['drops a row that has no place here any more', [1, 4, 3], { kind: 'it', id: 4 }, '1 3', []],
+    ['asks the server when that was the last row', [4], { kind: 'it', id: 4 }, '', [1]],
+    ['asks the server for a record that it does not know, and keeps its rows', [1, 2], { kind: 'it' }, '1 2', [1]],
+    ['asks the server for more than it is told', [1, 2], { kind: 'it', id: 2, isEdited: true }, '1 two', [1]],
+    ['leaves its rows alone without a hand-back', [1, 2], undefined, '1 2', []],
+    ['asks the server when it has no rows', [], undefined, '', [1]],
+  ])('shown again %s', async (_, ids, back, names, pages) => {
+    const load = vi.fn(() => new Promise<{ id: number; name: string }[]>(() => undefined));
+    const list = TestBed.runInInjectionContext(() => new PagedList({ load }));
+    list.rows = ids.map((id) => ({ id, name: String(id) }));
+    list.takeBack(back, (row) => (row.id === 4 ? undefined : { ...row, name: 'two' }));
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(list.rows.map(({ name }) => name).join(' ')).toBe(names);
+    expect(load.mock.calls.map(([page]: unknown[]) => page)).toEqual(pages);
   });
 
   describe('on a refresh', () => {

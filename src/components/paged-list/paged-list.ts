@@ -1,6 +1,8 @@
 import { inject } from '@angular/core';
 import { NetworkState } from '../../platform/network-state';
 import { DialogProvider } from '../../providers/dialog-provider';
+import type { HandBack } from '../../providers/navigation/open-page';
+import { sameValue } from '../../providers/same-value';
 import { isOffline, RequestFailure } from '../../providers/server/request-failure';
 
 /** What a lost network does to a load after the first: a toast over the rows, the offline card, or an alert. */
@@ -97,6 +99,21 @@ export class PagedList<Row> {
   /** For a screen that shows again: what has changed since comes in, and the rows stay until then. */
   updateList(): Promise<void> {
     return this.rows.length ? this.refreshList() : this.initializeList();
+  }
+
+  /**
+   * For a screen that shows again, with what the one above has left. `change` gives the row as it is now, or nothing
+   * when it has no place here any more; `id` is the member that `back.id` names. Only a record that isn't among the
+   * rows, or shows more than was handed back, is asked of the server.
+   */
+  takeBack<Back extends HandBack>(
+    back: Back | undefined,
+    change: (row: Row, back: Back) => Row | undefined,
+    id = 'id' as keyof Row,
+  ): void {
+    const row = back && this.rows.find((other) => sameValue(other[id], back.id));
+    if (row) this.rows = this.rows.flatMap((other) => (other === row ? (change(row, back) ?? []) : [other]));
+    if (!this.rows.length || (back && (!row || back.isEdited))) void this.updateList();
   }
 
   async infiniteList(): Promise<void> {

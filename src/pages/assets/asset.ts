@@ -115,10 +115,12 @@ export interface AssetHandBack extends HandBack {
   kind: 'asset';
   id: number | string;
   name: string;
+  /** Its picture, if it has one. */
+  base64?: string | null;
   isNew?: boolean;
 }
 
-export function newAsset(): AssetForm {
+export function blankAsset(): AssetForm {
   const freefields = Object.fromEntries(Array.from({ length: 15 }, (_, at) => [`asset_ff_${at + 1}`, '']));
   return {
     asset_id: '',

@@ -50,6 +50,8 @@ export interface CalibrationRecord {
   record_range_min: number | null;
   record_range_max: number | null;
   calibration_unit: string;
+  /** Goes along with a change. */
+  calibration_id?: number;
 }
 
 /** A calibration with all that its screen shows. */

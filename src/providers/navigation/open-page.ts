@@ -17,6 +17,8 @@ export interface Page {
 export interface HandBack {
   kind: string;
   id?: number | string;
+  /** A row of the record may show more that has changed than is told here. */
+  isEdited?: boolean;
 }
 
 /** One opened screen: its name, the very parameter object of its opener, and what the navigation knows of it. */

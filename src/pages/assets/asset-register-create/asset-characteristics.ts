@@ -3,6 +3,7 @@ import type { LoadedRecord } from '../../../components/load-state/loaded-record'
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/server/eam-server';
+import { ChangedMeanwhile } from '../../../providers/server/request-failure';
 import { AssetBundle, AssetCharacteristic, assetPath } from '../asset';
 
 /** The values of the asset's characteristics, each saved as soon as the user leaves it. */
@@ -24,7 +25,7 @@ import { AssetBundle, AssetCharacteristic, assetPath } from '../asset';
                 enterkeyhint="done"
                 [attr.aria-label]="line.name"
                 [value]="line.value"
-                (ionBlur)="saveFF(String(text.value ?? ''), line.name)"
+                (ionBlur)="saveFF(String(text.value ?? ''), line)"
               >
                 <span slot="end" class="value">{{ line.unit }}</span>
               </ion-input>
@@ -65,23 +66,36 @@ export class AssetCharacteristics {
   }
 
   /** One at a time: the first answer gives a new line its id. */
-  async saveFF(value: string, name: string): Promise<void> {
-    await (this.saving = this.saving.then(() => this.save(value, name)));
+  async saveFF(value: string, line: AssetCharacteristic): Promise<void> {
+    const find = finderOf(line, this.characteristics);
+    await (this.saving = this.saving.then(() => this.save(value, find)));
   }
 
-  private async save(value: string, name: string): Promise<void> {
-    const lineOf = (lines: AssetCharacteristic[]) => lines.find((line) => line.name === name);
+  private async save(value: string, lineOf: Finder): Promise<void> {
     // Who has only looked into the field writes nothing back.
     if (value === (lineOf(this.characteristics)?.value ?? '')) return;
     const isSaved = await this.record().change({
-      send: () => this.send({ ...lineOf(this.characteristics)!, value }),
+      send: () => this.send(lineOf(this.characteristics), value),
       about: ({ characteristics }) => lineOf(characteristics),
     });
     if (isSaved) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 
-  private send(line: AssetCharacteristic): Promise<unknown> {
+  private async send(line: AssetCharacteristic | undefined, value: string): Promise<unknown> {
+    if (!line) throw new ChangedMeanwhile();
     const path = `${assetPath(this.record().value!.item.asset_code)}/characteristic`;
-    return line.line_id == null ? this.server.post(path, line) : this.server.put(`${path}/${line.line_id}`, line);
+    const sent = { ...line, value };
+    return line.line_id == null ? this.server.post(path, sent) : this.server.put(`${path}/${line.line_id}`, sent);
   }
+}
+
+type Finder = (lines: AssetCharacteristic[]) => AssetCharacteristic | undefined;
+
+/** Several may bear the same name. A line that has no id yet is known by its place among them. */
+function finderOf(line: AssetCharacteristic, shown: AssetCharacteristic[]): Finder {
+  const { line_id, name } = line;
+  if (line_id != null) return (lines) => lines.find((other) => other.line_id === line_id);
+  const namesakes = (lines: AssetCharacteristic[]) => lines.filter((other) => other.name === name);
+  const place = namesakes(shown).indexOf(line);
+  return (lines) => namesakes(lines)[place];
 }

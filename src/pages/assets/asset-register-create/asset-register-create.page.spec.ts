@@ -6,7 +6,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage } from '../../../testing/render-page';
-import { newAsset } from '../asset';
+import { blankAsset } from '../asset';
 import { AssetCharacteristics } from './asset-characteristics';
 import { AssetRegisterCreatePage } from './asset-register-create.page';
 
@@ -29,7 +29,7 @@ describe('AssetRegisterCreatePage', () => {
   });
 
   const stored = () => ({
-    ...newAsset(),
+    ...blankAsset(),
     ...{ asset_id: 7, asset_code: 'A/B#1', asset_name: 'Conveyor', location_id: 3, asset_ff_2: '2026-01-01T08:00' },
     ...{ asset_longitude: '0', asset_latitude: '0', unknown_member: 'kept' },
   });
@@ -104,9 +104,10 @@ describe('AssetRegisterCreatePage', () => {
     expect(close).toHaveBeenCalledOnce();
   });
 
-  it('saves a characteristic when its text has changed, and creates its value once', async () => {
-    const line = { name: 'Weight', value: null as string | null, unit: 'kg', line_id: null as number | null };
-    const page = serve([line]).open();
+  it('saves a characteristic under its own line when its text has changed, and creates its value once', async () => {
+    const weight = (value: string | null, line_id: number | null) => ({ name: 'Weight', value, unit: 'kg', line_id });
+    const [first, line, last] = [weight('80', 54), weight(null, null), weight('90', 56)];
+    const page = serve([first, line, last]).open();
     await vi.waitFor(() => expect(page.componentInstance.record.busy).toBe(false));
     page.detectChanges();
     const found = page.debugElement.query((element) => element.componentInstance instanceof AssetCharacteristics);
@@ -116,12 +117,14 @@ describe('AssetRegisterCreatePage', () => {
       return { data: { id: 55 } };
     };
     fake.on('PUT', store).on('POST', store);
-    await Promise.all(['', '1', '120', '120'].map((text) => characteristics.saveFF(text, 'Weight')));
+    const shown = page.componentInstance.record.value!.characteristics;
+    await Promise.all(['', '1', '120', '120'].map((text) => characteristics.saveFF(text, shown[1])));
+    await characteristics.saveFF('90', shown[2]);
     const writes = fake.requests.filter(({ method }) => method !== 'GET');
     expect(writes.map(({ method, path }) => `${method} ${path.split('/').pop()}`)).toEqual([
       'POST characteristic',
       'PUT 55',
     ]);
-    expect(line.value).toBe('120');
+    expect([first.value, line.value]).toEqual(['80', '120']);
   });
 });

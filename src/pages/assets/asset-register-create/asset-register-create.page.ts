@@ -24,8 +24,8 @@ import {
   AssetHandBack,
   assetPath,
   assetSave,
+  blankAsset,
   clearAssetLists,
-  newAsset,
   REGISTER,
 } from '../asset';
 import { AssetCharacteristics } from './asset-characteristics';
@@ -90,7 +90,7 @@ export class AssetRegisterCreatePage {
   private readonly params = pageParams<'AssetRegisterCreatePage'>();
 
   readonly isStored = this.params.item !== undefined;
-  private readonly draft = new Draft<AssetForm>(this.params.item ? { ...this.params.item } : newAsset());
+  private readonly draft = new Draft<AssetForm>(this.params.item ? { ...this.params.item } : blankAsset());
   /** The stored asset with its files and characteristics, at first as its own screen has shown it. */
   readonly record = new LoadedRecord(
     async () => (await this.server.get<Data<AssetBundle>>(assetPath(this.asset.asset_code))).data,
@@ -103,7 +103,7 @@ export class AssetRegisterCreatePage {
     query: { with_base64: false, asset_nature: '' },
     record: ({ code }) => assetPath(code),
     name: 'asset_name',
-    given: Object.keys(newAsset()) as (keyof AssetForm & string)[],
+    given: Object.keys(blankAsset()) as (keyof AssetForm & string)[],
   });
   private created?: AssetHandBack;
 
@@ -183,7 +183,7 @@ export class AssetRegisterCreatePage {
     const sent = pick(asset, members);
     const post = async () => ({ asset_id: (await this.server.post<Data<Written>>(`${REGISTER}/`, sent)).data.id });
     const { asset_id } = await this.newAsset.send(sent, post, (stored) =>
-      this.server.put(assetPath(stored.asset_code!), { ...stored, ...asset }),
+      this.server.put(assetPath(stored.asset_code!), { ...stored, ...asset, asset_id: stored.asset_id }),
     );
     saved();
     this.created = { kind: 'asset', id: asset_id ?? '', name: asset.asset_name, isNew: true };

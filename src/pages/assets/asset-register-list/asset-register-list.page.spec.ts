@@ -47,10 +47,11 @@ describe('AssetRegisterListPage', () => {
 
   it('shows a new asset and a new name on the way back', async () => {
     const takeHandBack = vi.spyOn(TestBed.inject(Navigation), 'takeHandBack');
-    const back: AssetHandBack = { kind: 'asset', id: '2', name: 'Fan' };
+    const back: AssetHandBack = { kind: 'asset', id: '2', name: 'Fan', base64: 'data:,' };
     takeHandBack.mockReturnValue(back);
     page.ionViewWillEnter();
     expect(page.assets.rows.map(({ name }) => name).slice(0, 3)).toEqual(['Pump', 'Fan', 'Pump']);
+    expect(page.assets.rows[1]).toMatchObject({ pic: 1, base64: 'data:,' });
     expect(fake.requests).toHaveLength(1);
 
     await TestBed.inject(DataServiceProvider).clearGroup('searchRegister');

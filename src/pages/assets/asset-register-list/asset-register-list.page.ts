@@ -42,8 +42,9 @@ export class AssetRegisterListPage extends AssetSearch {
     const back = this.navigation.takeHandBack<AssetHandBack>(this, 'asset');
     if (!back) return;
     if (back.isNew && this.segment_model !== 'structure') void this.assets.initializeList();
-    const { id, name } = back;
-    this.assets.rows = this.assets.rows.map((row) => (sameValue(row.id, id) ? { ...row, name } : row));
+    const { id, name, base64 } = back;
+    const now = { name, ...(base64 && { pic: 1, base64 }) };
+    this.assets.rows = this.assets.rows.map((row) => (sameValue(row.id, id) ? { ...row, ...now } : row));
   }
 
   async scanQRcode(): Promise<void> {

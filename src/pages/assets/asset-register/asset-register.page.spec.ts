@@ -4,7 +4,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { RunningSaves } from '../../../providers/running-saves';
 import { FakeServer } from '../../../testing/fake-server';
 import { renderPage, tap, textOf } from '../../../testing/render-page';
-import { newAsset } from '../asset';
+import { blankAsset } from '../asset';
 import { AssetRegisterPage } from './asset-register.page';
 
 const REGISTER = '/tarvo/mobile/api/v1/assets/register';
@@ -16,7 +16,7 @@ interface Levels {
 
 const bundle = (item: object = {}, more: object = {}) => ({
   data: {
-    item: { ...newAsset(), asset_id: 7, asset_code: 'A/B#1', asset_name: 'Conveyor', asset_longitude: '0', ...item },
+    item: { ...blankAsset(), asset_id: 7, asset_code: 'A/B#1', asset_name: 'Conveyor', asset_longitude: '0', ...item },
     ...{ characteristics: [], parameters: [], bom: [], documents: [], attachments: [] },
     ...{ calibrations: 0, requests: [], mps: [], wos: [] },
     ...more,

@@ -63,7 +63,7 @@ export class AssetRegisterPage {
 
   handBack(): AssetHandBack | undefined {
     const { asset } = this.view;
-    return asset && { kind: 'asset', id: asset.asset_id ?? '', name: asset.asset_name };
+    return asset && { kind: 'asset', id: asset.asset_id ?? '', name: asset.asset_name, base64: asset.base64 };
   }
 
   protected get entries(): AssetEntry[] {

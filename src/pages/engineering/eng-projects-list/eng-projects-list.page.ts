@@ -52,12 +52,7 @@ export class EngProjectsListPage {
 
   ionViewWillEnter(): void {
     const back = this.navigation.takeHandBack<ProjectHandBack>(this, 'project');
-    const { rows } = this.projects;
-    const row = back && rows.find(({ code }) => code === back.id);
-    if (row) {
-      const changed = { ...row, name: back.name ?? row.name, status: back.status ?? row.status };
-      this.projects.rows = rows.map((other) => (other === row ? changed : other));
-    } else if (back || !rows.length) void this.projects.initializeList();
+    this.projects.takeBack(back, (row, { name = row.name, status = row.status }) => ({ ...row, name, status }), 'code');
   }
 
   openProject({ code, name }: ProjectRow): void {

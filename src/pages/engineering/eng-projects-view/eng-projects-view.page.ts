@@ -11,7 +11,7 @@ import { BasicDataProvider } from '../../../providers/records/basic-data-provide
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Draft } from '../../../providers/draft';
-import { Data, EamServer, Written } from '../../../providers/server/eam-server';
+import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -104,16 +104,14 @@ export class EngProjectsViewPage {
         return;
       }
       const saved = project.saving();
-      const post = async () => {
-        const { data } = await this.server.post<Data<Written>>(`${PROJECT_FORMS}/`, value);
-        return { project_id: data.id };
-      };
-      const { project_id } = await this.newProject.send(value, post, (stored) => {
+      const post = () => this.server.post(`${PROJECT_FORMS}/`, value);
+      await this.newProject.send(value, post, (stored) => {
         const { project_id, project_code } = stored;
         return this.server.put(projectPath(project_code!), { ...stored, ...value, project_id, project_code });
       });
       saved();
-      this.stored = { kind: 'project', id: project_id ?? undefined };
+      // Its code is the server's.
+      this.stored = { kind: 'project' };
       void this.dialogCtrl.stdAlert('SUCCESS', 'SUCCESSFULLY_SAVED', 'OK');
       await this.navigation.closePage(this);
     });

@@ -46,7 +46,8 @@ export class Measurements {
 
   async change(record: CalibrationRecord): Promise<void> {
     const read = async () => (await this.find(({ record_id }) => record_id === record.record_id)) ?? record;
-    await this.edit(record, (draft) => draft.store(read, (changed) => this.put(changed)));
+    const { calibration_id } = this.calibration.value!.item;
+    await this.edit({ ...record, calibration_id }, (draft) => draft.store(read, (changed) => this.put(changed)));
   }
 
   async delete({ record_id }: CalibrationRecord): Promise<void> {

@@ -7,7 +7,6 @@ import type { CodeName } from '../../../providers/records/code-name';
 import { EamServer, Items } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';
-import { sameValue } from '../../../providers/same-value';
 import { SupplierHandBack, SUPPLIERS } from '../supplier';
 
 declare module '../../../providers/navigation/pages' {
@@ -49,10 +48,8 @@ export class PurchaseSuppliersListPage {
   });
 
   ionViewWillEnter(): void {
-    const left = this.navigation.takeHandBack<SupplierHandBack>(this, 'supplier');
-    const row = left && this.suppliers.rows.find(({ id }) => sameValue(id, left.id));
-    if (row) Object.assign(row, { code: left.code, name: left.name });
-    else if (left || !this.suppliers.rows.length) void this.suppliers.initializeList();
+    const back = this.navigation.takeHandBack<SupplierHandBack>(this, 'supplier');
+    this.suppliers.takeBack(back, (row, { code, name }) => ({ ...row, code, name }));
   }
 
   getItem({ code }: CodeName): void {

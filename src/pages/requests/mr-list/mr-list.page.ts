@@ -5,7 +5,6 @@ import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { sameValue } from '../../../providers/same-value';
 import { RequestHandBack, RequestListItem, REQUESTS } from '../request';
 import { RequestItem } from '../request-item';
 import type { Opening } from '../../../providers/navigation/pages';
@@ -45,10 +44,7 @@ export class MrListPage {
 
   ionViewWillEnter(): void {
     const back = this.navigation.takeHandBack<RequestHandBack>(this, 'mr');
-    const { rows } = this.requests;
-    const row = back && rows.find(({ id }) => sameValue(id, back.id));
-    if (row) this.requests.rows = rows.map((other) => (other === row ? { ...row, ...back, id: row.id } : other));
-    else if (back || !rows.length) void this.requests.initializeList();
+    this.requests.takeBack(back, (row, now) => ({ ...row, ...now, id: row.id }));
   }
 
   openRequest(request: RequestListItem): void {

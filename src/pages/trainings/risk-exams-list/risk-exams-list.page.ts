@@ -49,11 +49,8 @@ export class RiskExamsListPage {
   protected readonly statusOf = statusOf;
 
   ionViewWillEnter(): void {
-    const { exams } = this;
     const back = this.navigation.takeHandBack<ExamHandBack>(this, 'exam');
-    const row = exams.rows.find(({ exam_id }) => exam_id === back?.id);
-    if (row) row.exam_status = back!.status;
-    if (!exams.rows.length) void exams.initializeList();
+    this.exams.takeBack(back, (row, { status }) => ({ ...row, exam_status: status }), 'exam_id');
   }
 
   getItem(exam: ExamRow): void {

@@ -1,5 +1,4 @@
 import type { HandBack } from '../../../providers/navigation/open-page';
-import { sameValue } from '../../../providers/same-value';
 import { isNoTime, serverTime } from '../../../providers/server/server-time';
 import { isClosed } from '../work-order-status';
 
@@ -28,21 +27,12 @@ export interface WorkOrderHandBack extends HandBack {
   time?: string | number;
 }
 
-/** The rows with what has changed; without the work order once it is closed. Undefined when it isn't among them. */
+/** The row with what has changed; undefined once the work order is closed. */
 export function withHandBack(
-  rows: WorkOrderListItem[],
-  { id, name, status, time }: WorkOrderHandBack,
-): WorkOrderListItem[] | undefined {
-  const row = rows.find((item) => sameValue(item.id, id));
-  if (!row) return undefined;
-  if (status !== undefined && isClosed(status)) return rows.filter((item) => item !== row);
-  const changed = {
-    ...row,
-    name: name ?? row.name,
-    status: status ?? row.status,
-    time: time === undefined ? row.time : String(time || ''),
-  };
-  return rows.map((item) => (item === row ? changed : item));
+  row: WorkOrderListItem,
+  { name = row.name, status = row.status, time = row.time }: WorkOrderHandBack,
+): WorkOrderListItem | undefined {
+  return isClosed(status) ? undefined : { ...row, name, status, time: String(time || '') };
 }
 
 /** Work that was due before today and isn't finished. */

@@ -112,9 +112,7 @@ export class WoListPage {
   ionViewWillEnter(): void {
     const back = this.navigation.takeHandBack<WorkOrderHandBack>(this, 'wo');
     if (back) void this.dataService.clearGroup('searchWorkOrders');
-    const rows = back ? withHandBack(this.wos.rows, back) : this.wos.rows;
-    if (rows?.length) this.wos.rows = rows;
-    else void this.wos.initializeList();
+    this.wos.takeBack(back, withHandBack);
   }
 
   get isNarrowed(): boolean {
