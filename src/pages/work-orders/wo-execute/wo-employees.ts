@@ -12,6 +12,9 @@ import { hasStarted } from './worked-hours';
 import { WorkedTime } from './worked-time';
 import { RecordSection } from '../../../components/record-section/record-section';
 
+/** So long after a "Start" a tap on its place still means that, in milliseconds. */
+const DOUBLE_TAP = 1000;
+
 /** Who works on it, and for how long. */
 @Component({
   selector: 'wo-employees',
@@ -26,6 +29,8 @@ export class WorkOrderEmployees {
   protected readonly adding = new Action();
   protected readonly deleting = new Action();
   protected readonly hasStarted = hasStarted;
+  /** Runs while "Stop" is off: it has taken the place of "Start" under the finger. */
+  protected starting?: ReturnType<typeof setTimeout>;
 
   /** A line that waits for the network can be taken back by whoever made it. */
   mayDelete({ wo_employee_id }: EmployeeLine): boolean {
@@ -39,7 +44,8 @@ export class WorkOrderEmployees {
   /** Opens a line, or a new one. */
   async openModalEmp(line: EmployeeLine = {}): Promise<void> {
     const { wo_id, wo, mayWork } = this.execution;
-    if (!mayWork) return;
+    // A tap on a button that is off arrives at its row.
+    if (!mayWork || this.starting) return;
     await this.navigation.openModal('WoExecuteEmployeePage', {
       wo_id,
       employee: line,
@@ -52,6 +58,12 @@ export class WorkOrderEmployees {
         last_start_time: wo.wo_last_start_time,
       },
     });
+  }
+
+  start(line: EmployeeLine): void {
+    clearTimeout(this.starting);
+    this.starting = setTimeout(() => (this.starting = undefined), DOUBLE_TAP);
+    void this.workedTime.starWorkedTime(line);
   }
 
   deleteEmployee(line: EmployeeLine): void {
