@@ -41,3 +41,18 @@ test('hours measured out of reach survive a restart and reach the server once', 
   await expect(line).toHaveCount(1);
   expect(await demo.requests('POST', '/employees')).toHaveLength(1);
 });
+
+test('a double tap doesn’t reach what comes under the finger', async ({ page, demo }) => {
+  await signIn(page, demo.user);
+  await openWorkOrder(page, demo, 4012);
+  const section = page.locator('wo-employees');
+  const line = section.locator('ion-item').filter({ hasText: demo.user });
+  await section.getByRole('button', { name: 'Employees' }).click();
+  await section.getByRole('button', { name: 'Add Myself' }).dblclick({ delay: 50 });
+  await line.getByRole('button', { name: 'Start', exact: true }).dblclick({ delay: 50 });
+  await expect(line).toContainText('Worked Time');
+  await expect(page.locator('page-wo-execute-employee')).toHaveCount(0);
+
+  await line.getByRole('button', { name: 'Stop', exact: true }).click();
+  await expect(line).toContainText(/Worked Hours: 00:00:0[1-9]/);
+});

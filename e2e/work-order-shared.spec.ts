@@ -195,6 +195,21 @@ const lost: Record<
     },
     done: ({ wo }) => wo['wo_status'] === 7 && String(wo['wo_feedback']).split('Holds').length === 2,
   },
+  'add an error message': {
+    id: 4001,
+    match: 'POST M/engineering/error_messages',
+    step: async (page) => {
+      const section = screen(page).locator('wo-failure-analysis');
+      await section.getByRole('button', { name: /^Failure Analysis/ }).click();
+      await section.getByRole('button', { name: 'Edit', exact: true }).click();
+      const picker = page.locator('page-modal-search-error-message');
+      await picker.getByRole('searchbox').fill('Glass cracked');
+      await picker.locator('ion-item', { hasText: 'New' }).click();
+      await expect(page.locator('ion-toast')).toContainText('Successfully updated');
+      await button(page, 'Back').click();
+    },
+    done: ({ wo }) => wo['error_message'] === 'Glass cracked',
+  },
   'release a procedure': {
     id: 4010,
     match: 'POST M/engineering/mp/SOP-11/release',

@@ -176,4 +176,5 @@ export const PROCEDURES = [
   },
   { asset: 'MC-301-S', code: 'SOP-12', name: 'Warm up the spindle in steps', after: 1, remark: 'Not above 4000 rpm' },
   { asset: 'DC-210-V', code: 'SOP-21', name: 'Trial run with ten parts', after: 1, remark: 'Show them to quality' },
+  { asset: 'DC-210-V', code: 'SOP-22', name: 'Vent the tank and lock its valves', after: 0, remark: '5 minutes' },
 ];

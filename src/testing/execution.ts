@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Closing } from '../pages/work-orders/wo-execute/closing';
 import { WorkOrderExecution } from '../pages/work-orders/wo-execute/execution';
+import { FeedbackRecorder } from '../pages/work-orders/wo-execute/feedback-recorder';
 import { Procedures } from '../pages/work-orders/wo-execute/procedures';
 import { Signatures } from '../pages/work-orders/wo-execute/signatures';
 import { StatusChange } from '../pages/work-orders/wo-execute/status-change';
@@ -56,7 +57,7 @@ export async function openExecution({ wo, config, required = '0', answer = true,
     providers: [
       { provide: OpenPage, useValue: page },
       { provide: QrScannerProvider, useValue: { scanText, getAssetCode } },
-      ...[WorkOrderExecution, WorkedTime, Procedures, StatusChange, Signatures, Closing],
+      ...[WorkOrderExecution, WorkedTime, Procedures, StatusChange, Signatures, Closing, FeedbackRecorder],
     ],
   });
   const fake = new FakeServer();

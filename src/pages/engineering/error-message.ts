@@ -1,3 +1,4 @@
+import { newRecord } from '../../components/form/new-record';
 import { MOBILE } from '../../providers/server/eam-server';
 
 export const ERROR_MESSAGES = `${MOBILE}/engineering/error_messages`;
@@ -13,3 +14,11 @@ export interface ErrorMessage {
   error_message_last_update_time: string;
   error_message_updater: string;
 }
+
+/** For adding to the catalogue. Made as a screen's field. */
+export const newErrorMessage = () =>
+  newRecord<ErrorMessage>({
+    list: ERROR_MESSAGES,
+    record: ({ id }) => `${ERROR_MESSAGES}/${id}`,
+    name: 'error_message',
+  });

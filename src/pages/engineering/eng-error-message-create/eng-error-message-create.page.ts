@@ -1,5 +1,4 @@
 import { Component, inject, viewChild } from '@angular/core';
-import { newRecord } from '../../../components/form/new-record';
 import { TextRow } from '../../../components/form/text-row';
 import { LoadedForm } from '../../../components/load-state/loaded-form';
 import { RichText } from '../../../components/rich-text/rich-text';
@@ -11,7 +10,7 @@ import { Draft } from '../../../providers/draft';
 import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { ERROR_MESSAGES, ErrorMessage } from '../error-message';
+import { ERROR_MESSAGES, ErrorMessage, newErrorMessage } from '../error-message';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -37,11 +36,7 @@ export class EngErrorMessageCreatePage {
   /** The stored message that the form changes; none while it makes a new one. */
   private id = pageParams<'EngErrorMessageCreatePage'>().id;
   readonly saving = new Action();
-  private readonly newMessage = newRecord<ErrorMessage>({
-    list: ERROR_MESSAGES,
-    record: ({ id }) => `${ERROR_MESSAGES}/${id}`,
-    name: 'error_message',
-  });
+  private readonly newMessage = newErrorMessage();
   readonly record = new LoadedForm<ErrorMessageForm>(
     async () => {
       const { data } = await this.server.get<Data<{ item: ErrorMessage }>>(`${ERROR_MESSAGES}/${this.id}`);

@@ -11,6 +11,7 @@ import { WORKFLOWS } from '../../../providers/records/site-config';
 import { verdictOf } from '../confirmation/confirmation';
 import { CANCELLED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
+import { FeedbackRecorder } from './feedback-recorder';
 import { failureUnexplained, tasksOpen } from './obstacles';
 
 /** Who confirms a work order, by its family of types. */
@@ -20,6 +21,7 @@ const CONFIRMING_WORKFLOWS = { CORR: 10, PREV: 9, IMP: 21 };
 @Injectable()
 export class Closing {
   private readonly execution = inject(WorkOrderExecution);
+  private readonly feedback = inject(FeedbackRecorder);
   private readonly auth = inject(AuthProvider);
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -52,7 +54,10 @@ export class Closing {
   async openModalConfirm(): Promise<void> {
     const { execution } = this;
     if (await execution.stoppedBy(tasksOpen)) return;
-    const confirm = (send: () => Promise<unknown>) => execution.change({ about: verdictOf, send });
+    const confirm = async (send: () => Promise<unknown>) => {
+      await this.feedback.saveNew();
+      return execution.change({ about: verdictOf, send });
+    };
     if (await this.navigation.openModal('ModalWoConfirmPage', { ...execution.wo, confirm })) await execution.close();
   }
 
@@ -67,7 +72,7 @@ export class Closing {
       const options = { query: { action: 'archive' }, timeout: TIMEOUT };
       const isArchived = await execution.change({
         about: verdictOf,
-        ask: () => dialogCtrl.stdConfirm(title, question, 'OK', 'CANCEL'),
+        ask: () => this.answered(dialogCtrl.stdConfirm(title, question, 'OK', 'CANCEL')),
         send: () => dialogCtrl.whileLoading(this.server.delete(path, options)),
       });
       if (isArchived) await this.close();
@@ -81,7 +86,7 @@ export class Closing {
       let isOld = false;
       const isCancelled = await this.execution.change({
         about: verdictOf,
-        ask: () => this.askReason(),
+        ask: () => this.answered(this.askReason()),
         send: async (description) => {
           const body = { field: 'wo_status', value: CANCELLED, description };
           const request = this.server.patch<Data<{ apiVersion?: string }>>(path, body, { timeout: TIMEOUT });
@@ -92,6 +97,13 @@ export class Closing {
       if (isOld) await dialogCtrl.stdAlert('ALERT', 'METHOD_NOT_ALLOWED', 'CLOSE');
       else if (isCancelled) await this.close();
     });
+  }
+
+  /** The screen closes with the step: what is typed goes before it. */
+  private async answered<Answer>(question: Promise<Answer>): Promise<Answer> {
+    const answer = await question;
+    if (answer) await this.feedback.saveNew();
+    return answer;
   }
 
   private async askReason(): Promise<string | undefined> {

@@ -96,6 +96,8 @@ export class WorkOrderExecution implements OpenWorkOrder {
   prev_wos: LinkedWorkOrder[] = [];
   have_nfc = false;
   trainings_ok = true;
+  /** Feedback that is typed and not saved yet. */
+  newFeedback = '';
 
   /** No action works before a record is there, and nothing of a blank one is handed to the list. */
   loaded = false;

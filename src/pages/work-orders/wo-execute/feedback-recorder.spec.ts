@@ -15,7 +15,7 @@ describe('FeedbackRecorder', () => {
     const recorder = TestBed.inject(FeedbackRecorder);
     fake.on(SYNC, { data: {} });
     // Equal words are two entries all the same.
-    for (const text of ['a < b & <img src=x>', 'Done.', 'Done.']) await recorder.saveFeedback(7, text);
+    for (const text of ['a < b & <img src=x>', 'Done.', 'Done.']) await recorder.saveFeedback(text);
     const sent = fake.seen('PUT /sync').map(({ body }) => (body as { g: { id: string }[] }).g[0]);
     expect(sent[0]).toMatchObject({ w: 7, f: 'a < b & <img src=x>', t: '2026-03-01 08:05' });
     expect(new Set(sent.map(({ id }) => id)).size).toBe(3);
@@ -24,7 +24,7 @@ describe('FeedbackRecorder', () => {
     expect(said).toEqual(Array(3).fill('(SUCCESSFULLY_SAVED)'));
 
     fake.on(SYNC, { error: { code: 409, message: 'Closed' } });
-    await expect(recorder.saveFeedback(7, 'late')).rejects.toMatchObject({ code: 409 });
+    await expect(recorder.saveFeedback('late')).rejects.toMatchObject({ code: 409 });
     expect(execution.wo.wo_feedback).toBe(shown);
     expect(TestBed.inject(TaskProvider).nbToSync()).toBe(0);
   });
@@ -33,9 +33,9 @@ describe('FeedbackRecorder', () => {
     const { fake, said, execution } = await openExecution();
     const recorder = TestBed.inject(FeedbackRecorder);
     fake.on(SYNC, offline);
-    await recorder.saveFeedback(7, 'one');
-    await recorder.saveFeedback(7, 'two');
-    await recorder.saveFeedback(8, 'elsewhere');
+    await recorder.saveFeedback('one');
+    await recorder.saveFeedback('two');
+    await TestBed.inject(TaskProvider).saveFeedback(8, 'elsewhere');
     expect(TestBed.inject(TaskProvider).sync_feedback.entries).toMatchObject([
       { w: 7, f: 'one', t: '2026-03-01 08:05' },
       { w: 7, f: 'two', t: '2026-03-01 08:05' },
@@ -50,9 +50,20 @@ describe('FeedbackRecorder', () => {
     const { fake } = await openExecution();
     const recorder = TestBed.inject(FeedbackRecorder);
     const ask = vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: '' });
-    await recorder.recordFeedback(7, 'P-1 Pump');
+    await recorder.recordFeedback('P-1 Pump');
     ask.mockResolvedValue(false);
-    await recorder.recordFeedback(7, 'P-2 Pump');
+    await recorder.recordFeedback('P-2 Pump');
     expect(fake.seen('PUT /sync').map(({ body }) => body)).toMatchObject([{ g: [{ f: 'P-1 Pump: ' }] }]);
+  });
+
+  it('offers a quick word again that the server has refused', async () => {
+    const { fake } = await openExecution();
+    const recorder = TestBed.inject(FeedbackRecorder);
+    const ask = vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: 'Leaks' });
+    fake.on(SYNC, { error: { code: 409, message: 'Closed' } });
+    await recorder.recordFeedback('P-1 Pump');
+    fake.on(SYNC, { data: {} });
+    for (const asset of ['P-2 Pump', 'P-1 Pump', 'P-1 Pump']) await recorder.recordFeedback(asset);
+    expect(ask.mock.calls.map((call) => call[5] ?? '')).toEqual(['', '', 'Leaks', '']);
   });
 });

@@ -1,27 +1,59 @@
 import { inject, Injectable } from '@angular/core';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { TaskProvider } from '../../../providers/offline/task-provider';
+import { WorkOrderExecution } from './execution';
 
-/** Adds to the running feedback of a work order, with and without network. */
-@Injectable({ providedIn: 'root' })
+/** Adds to the running feedback of the work order, with and without network. */
+@Injectable()
 export class FeedbackRecorder {
+  private readonly execution = inject(WorkOrderExecution);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
+  private saving?: Promise<void>;
+  /** What the server has refused to take about an asset. */
+  private readonly refused = new Map<string, string>();
+
+  get isSaving(): boolean {
+    return !!this.saving;
+  }
+
+  /** Saves what is typed. Fails when the server refuses it: then it is still in the field. */
+  saveNew(): Promise<void> {
+    return (this.saving ??= this.sendNew().finally(() => (this.saving = undefined)));
+  }
 
   /** Fails when the server refuses it. */
-  async saveFeedback(wo_id: number, text: string): Promise<void> {
-    if (await this.taskCtrl.saveFeedback(wo_id, text)) void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+  async saveFeedback(text: string): Promise<void> {
+    const isSaved = await this.taskCtrl.saveFeedback(this.execution.wo_id, text);
+    if (isSaved) void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
     else if (this.taskCtrl.nbToSync() === 1) void this.dialogCtrl.presentToast('NO_NETWORK');
   }
 
   /** A quick word about one of the work order's assets, given as "code name". */
-  async recordFeedback(wo_id: number, asset: string): Promise<void> {
-    const answer = await this.dialogCtrl.stdPrompt('FEEDBACK', 'INPUT_ASSET_FEEDBACK', 'SAVE', 'CANCEL');
+  async recordFeedback(asset: string): Promise<void> {
+    const { dialogCtrl, refused } = this;
+    const last = refused.get(asset);
+    const answer = await dialogCtrl.stdPrompt('FEEDBACK', 'INPUT_ASSET_FEEDBACK', 'SAVE', 'CANCEL', '', last);
     if (!answer) return;
+    refused.delete(asset);
     try {
-      await this.saveFeedback(wo_id, `${asset}: ${answer.inputted_text}`);
+      await this.saveFeedback(`${asset}: ${answer.inputted_text}`);
     } catch (failure) {
-      this.dialogCtrl.handle_error(failure);
+      refused.set(asset, answer.inputted_text);
+      dialogCtrl.handle_error(failure);
+    }
+  }
+
+  private async sendNew(): Promise<void> {
+    const { execution } = this;
+    const text = execution.newFeedback;
+    if (!text) return;
+    execution.newFeedback = '';
+    try {
+      await this.saveFeedback(text);
+    } catch (failure) {
+      execution.newFeedback = text;
+      throw failure;
     }
   }
 }

@@ -73,7 +73,8 @@ export const signatureMissing = obstacle(
 
 export const feedbackMissing = obstacle(
   'PLEASE_INPUT_FEEDBACK_CM',
-  ({ wo, config }) => config.should_feedback_cm && wo.type_type === 'CORR' && !wo.wo_feedback,
+  ({ wo, config, newFeedback }) =>
+    config.should_feedback_cm && wo.type_type === 'CORR' && !wo.wo_feedback && !newFeedback,
 );
 
 export const downtimeMissing = obstacle(

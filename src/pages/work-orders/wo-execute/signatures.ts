@@ -5,6 +5,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import type { SignatureEntry } from '../../../providers/offline/entries';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { WorkOrderExecution } from './execution';
+import { FeedbackRecorder } from './feedback-recorder';
 import {
   downtimeMissing,
   failureUnexplained,
@@ -24,6 +25,7 @@ import { hasHours } from './worked-hours';
 @Injectable()
 export class Signatures {
   private readonly execution = inject(WorkOrderExecution);
+  private readonly feedback = inject(FeedbackRecorder);
   private readonly statusChange = inject(StatusChange);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -63,6 +65,7 @@ export class Signatures {
   }
 
   private async finishWoAcceptance(data_URI: string): Promise<void> {
+    await this.feedback.saveNew();
     await this.statusChange.leaveFinished(await this.save(2, data_URI));
   }
 

@@ -6,6 +6,7 @@ import { TaskProvider } from '../../../providers/offline/task-provider';
 import { ScanCheck } from '../tasks/scan-check';
 import { FINISHED, ON_GOING, ON_HOLD } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
+import { FeedbackRecorder } from './feedback-recorder';
 import {
   failureUnexplained,
   fieldsEmpty,
@@ -32,6 +33,7 @@ const QUESTIONS: Record<number, string> = {
 @Injectable()
 export class StatusChange {
   private readonly execution = inject(WorkOrderExecution);
+  private readonly feedback = inject(FeedbackRecorder);
   private readonly procedures = inject(Procedures);
   private readonly workedTime = inject(WorkedTime);
   private readonly taskCtrl = inject(TaskProvider);
@@ -91,6 +93,8 @@ export class StatusChange {
     if (status >= ON_GOING && (await execution.stoppedBy(permitOpen))) return;
     if (status === ON_GOING && (await execution.stoppedBy(permitMissing, signatureMissing))) return;
 
+    // The screen closes with the finish.
+    if (status === FINISHED) await this.feedback.saveNew();
     const reply = await taskCtrl.updateStatus(execution.wo_id, status);
     if (!reply) {
       if (taskCtrl.nbToSync() === 1) void dialogCtrl.presentToast('NO_NETWORK');

@@ -12,6 +12,9 @@ import { hasStarted } from './worked-hours';
 import { WorkedTime } from './worked-time';
 import { RecordSection } from '../../../components/record-section/record-section';
 
+/** So long after a tap another one on its place is still meant for what stood there, in milliseconds. */
+const DOUBLE_TAP = 1000;
+
 /** Who works on it, and for how long. */
 @Component({
   selector: 'wo-employees',
@@ -26,6 +29,8 @@ export class WorkOrderEmployees {
   protected readonly adding = new Action();
   protected readonly deleting = new Action();
   protected readonly hasStarted = hasStarted;
+  /** Runs while a double tap would hit what has come under the finger: "Stop" after "Start", or a new line. */
+  protected tapping?: ReturnType<typeof setTimeout>;
 
   /** A line that waits for the network can be taken back by whoever made it. */
   mayDelete({ wo_employee_id }: EmployeeLine): boolean {
@@ -33,13 +38,15 @@ export class WorkOrderEmployees {
   }
 
   addMyself(): void {
+    this.noteTap();
     void this.adding.run(() => this.workedTime.addMyself(false));
   }
 
   /** Opens a line, or a new one. */
   async openModalEmp(line: EmployeeLine = {}): Promise<void> {
     const { wo_id, wo, mayWork } = this.execution;
-    if (!mayWork) return;
+    // A tap on a button that is off arrives at its row.
+    if (!mayWork || this.tapping) return;
     await this.navigation.openModal('WoExecuteEmployeePage', {
       wo_id,
       employee: line,
@@ -54,7 +61,17 @@ export class WorkOrderEmployees {
     });
   }
 
+  start(line: EmployeeLine): void {
+    this.noteTap();
+    void this.workedTime.starWorkedTime(line);
+  }
+
   deleteEmployee(line: EmployeeLine): void {
     void this.deleting.run(() => this.workedTime.remove(line));
+  }
+
+  private noteTap(): void {
+    clearTimeout(this.tapping);
+    this.tapping = setTimeout(() => (this.tapping = undefined), DOUBLE_TAP);
   }
 }

@@ -29,6 +29,7 @@ import { WorkOrderClosing } from './wo-closing';
 import { WorkOrderNextStep } from './wo-next-step';
 import { WorkOrderBriefing } from './wo-briefing';
 import { Closing } from './closing';
+import { FeedbackRecorder } from './feedback-recorder';
 import { Procedures } from './procedures';
 import { Signatures } from './signatures';
 import { StatusChange } from './status-change';
@@ -76,7 +77,7 @@ interface RowTold {
     WorkOrderClosing,
     WorkOrderNextStep,
   ],
-  providers: [WorkOrderExecution, WorkedTime, Procedures, StatusChange, Signatures, Closing],
+  providers: [WorkOrderExecution, WorkedTime, Procedures, StatusChange, Signatures, Closing, FeedbackRecorder],
   templateUrl: './wo-execute.page.html',
   styleUrl: './wo-execute.page.css',
 })
@@ -86,7 +87,6 @@ export class WoExecutePage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly page = inject(OpenPage);
-  private readonly feedback = viewChild(WorkOrderFeedback);
   private readonly tasks = viewChild(WorkOrderTasks, { read: ElementRef<HTMLElement> });
   protected readonly row = pageParams<'WoExecutePage'>();
   readonly ur_02 = inject(AuthProvider).getUserRight(RIGHTS.work_orders);
@@ -130,7 +130,7 @@ export class WoExecutePage {
 
   /** What waits for the network is safe on the device, but the user should know that the server lacks it. */
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    if (this.feedback()?.newFeedback || this.page.unreadable.size) return this.dialogCtrl.mayLeave(direction, true);
+    if (this.execution.newFeedback || this.page.unreadable.size) return this.dialogCtrl.mayLeave(direction, true);
     if (direction === 'forward' || !this.taskCtrl.nbToSync()) return true;
     return this.dialogCtrl.stdConfirm('CONFIRM', 'HAVE_OFF_LINE_DATA', 'OK', 'CANCEL');
   }

@@ -8,7 +8,7 @@ import { BasicDataProvider } from '../../../providers/records/basic-data-provide
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Data, EamServer, Written } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { ERROR_MESSAGES } from '../../engineering/error-message';
+import { ERROR_MESSAGES, newErrorMessage } from '../../engineering/error-message';
 import { FAILURE_LEVELS, FailureLevel } from '../failure/failure-levels';
 import { WorkOrderExecution } from './execution';
 import { isCodeMissing, isCommentMissing } from './failure-analysis';
@@ -29,6 +29,7 @@ export class WorkOrderFailureAnalysis {
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly linking = new Action();
+  private readonly newMessage = newErrorMessage();
 
   readonly f_impacts = inject(BasicDataProvider).basic_data?.f_impacts ?? [];
   protected readonly levels = FAILURE_LEVELS;
@@ -69,7 +70,11 @@ export class WorkOrderFailureAnalysis {
   }
 
   private async createErrorMessage(error_message: string): Promise<number | undefined> {
-    const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, { error_message });
-    return data.id;
+    const message = { error_message };
+    const post = async () => {
+      const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, message);
+      return { error_message_id: data.id };
+    };
+    return (await this.newMessage.send(message, post)).error_message_id;
   }
 }

@@ -26,7 +26,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 })
 export class WorkOrderFeedback {
   protected readonly execution = inject(WorkOrderExecution);
-  private readonly recorder = inject(FeedbackRecorder);
+  protected readonly recorder = inject(FeedbackRecorder);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly outbox = inject(Outbox);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -34,8 +34,7 @@ export class WorkOrderFeedback {
   private readonly isAndroid = inject(DeviceInfo).isAndroid;
   private readonly newFeedback_f = viewChild<IonTextarea>('newFeedback_f');
 
-  newFeedback = '';
-  readonly savingFdbck = new Action();
+  private readonly savingFdbck = new Action();
 
   protected readonly kinds: CaptureKind[] =
     this.execution.config.config_31 === '1' ? ['camera', 'video', 'audio'] : ['camera', 'library', 'video', 'audio'];
@@ -46,17 +45,8 @@ export class WorkOrderFeedback {
   }
 
   async saveFeedback(): Promise<void> {
-    if (!this.newFeedback) return this.newFeedback_f()?.setFocus();
-    await this.savingFdbck.run(async () => {
-      const text = this.newFeedback;
-      this.newFeedback = '';
-      try {
-        await this.recorder.saveFeedback(this.execution.wo_id, text);
-      } catch (failure) {
-        this.newFeedback = text;
-        throw failure;
-      }
-    });
+    if (!this.execution.newFeedback) return this.newFeedback_f()?.setFocus();
+    await this.savingFdbck.run(() => this.recorder.saveNew());
   }
 
   /** Files on their way to the server. They join the work order's once it has them. */

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { EamServer } from '../../../providers/server/eam-server';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { A, Case, employee, M, offline, openExecution, updated } from '../../../testing/execution';
 import type { WorkOrder } from '../work-order';
@@ -16,6 +17,7 @@ const worked = employee({ wo_worked_time: updated, wo_worked_hour: '1:00' });
 const running = employee({ wo_worked_time: updated });
 const permit = (permit_status: number) => [{ permit_id: 1, wp_name: '', permit_status }];
 const tasks = (task_result_code: number) => [{ asset: '', asset_task: [{ task_result_code }] }] as never;
+const signed = { isEmpty: false, expand: async () => undefined, toPicture: () => 'data:BB' };
 const signature = { uploader: 'E9 Jo', time: updated, base64: 'data:AA' };
 
 describe('The steps of a work order', () => {
@@ -179,7 +181,6 @@ describe('The steps of a work order', () => {
   });
 
   describe('signed work', () => {
-    const signed = { isEmpty: false, expand: async () => undefined, toPicture: () => 'data:BB' };
     const accept = async (on: Case, pad = signed) => {
       await open({ ...on, config: { 89: '1', ...on.config } });
       fake.on(`POST ${M}/work_orders/7/signature`, { data: { updated, employee: 'E9 Jo' } });
@@ -231,6 +232,51 @@ describe('The steps of a work order', () => {
       const { sync_fa, sync_status } = TestBed.inject(TaskProvider);
       expect(sync_fa.entries).toMatchObject([{ type: 1 }, { type: 2, data_URI: 'data:BB' }]);
       expect(sync_status.entries).toMatchObject([{ s: 5 }]);
+    });
+  });
+
+  describe('feedback that is typed but not saved', () => {
+    const SYNC = `PUT ${M}/sync`;
+    const finished = { wo_status: 6 };
+    const finish = () => TestBed.inject(StatusChange).updateWOstatus(6);
+    const sign = () => TestBed.inject(Signatures).acceptanceSave();
+    const confirm = async () => {
+      vi.spyOn(TestBed.inject(Navigation), 'openModal').mockImplementation((async (
+        _: string,
+        form: { confirm: (send: () => Promise<unknown>) => Promise<boolean> },
+      ) => form.confirm(() => TestBed.inject(EamServer).put(`${M}/work_orders/7/confirmation`, {}))) as never);
+      await TestBed.inject(Closing).openModalConfirm();
+    };
+    const archive = () => TestBed.inject(Closing).archiveWO();
+    const cancel = async () => {
+      vi.spyOn(TestBed.inject(DialogProvider), 'stdPrompt').mockResolvedValue({ inputted_text: 'twice' });
+      await TestBed.inject(Closing).cancelWO();
+    };
+
+    it.each<[what: string, on: Case, step: () => Promise<void>, request: string]>([
+      ['a finish', { wo: started }, finish, 'PUT /work_orders_status/7'],
+      ['a signature', { wo: started, config: { 6: '1', 89: '1' } }, sign, 'POST /signature'],
+      ['a confirmation', { wo: finished }, confirm, 'PUT /confirmation'],
+      ['an archiving', { wo: finished }, archive, 'DELETE /work_orders/7'],
+      ['a cancellation', {}, cancel, 'PATCH /work_orders/7'],
+    ])('goes before %s, which waits for a text that is refused', async (_, on, step, request) => {
+      await open(on);
+      fake
+        .on('POST ', { data: { updated } })
+        .on('DELETE ', { data: {} })
+        .on('PATCH ', { data: { apiVersion: '1' } });
+      TestBed.inject(Signatures).acceptancePad = signed;
+      execution.newFeedback = 'Chain greased';
+      fake.on(SYNC, refused);
+      await step().catch(() => undefined);
+      expect([writes().length, execution.newFeedback, closed()]).toEqual([1, 'Chain greased', false]);
+
+      fake.on(SYNC, { data: {} });
+      await step();
+      expect(execution.wo.wo_feedback).toContain('Chain greased');
+      expect(execution.newFeedback).toBe('');
+      expect(fake.seen(request)).toHaveLength(1);
+      expect(writes()).toHaveLength(3);
     });
   });
 
