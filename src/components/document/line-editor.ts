@@ -14,7 +14,17 @@ import { LinePart, SparePartChooser } from './spare-part-chooser';
   selector: 'line-editor',
   imports: [SCREEN_PARTS, FreefieldRows, SparePartChooser],
   templateUrl: './line-editor.html',
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    ion-spinner {
+      width: 20px;
+      height: 20px;
+      margin-inline-end: 8px;
+    }
+  `,
 })
 export class LineEditor<Line extends LinePart> {
   readonly of = input.required<LineState<Line>>();
