@@ -55,6 +55,13 @@ test.describe('a storekeeper who counts', () => {
     await line(page).getByLabel('Counted Quantity').fill('1,250');
     await page.keyboard.press('Enter');
     await expect(rows.filter({ hasText: '010-88' })).toContainText('1,250 pc');
+
+    // It can be taken back: not counted is something else than none.
+    await rows.filter({ hasText: '010-88' }).click();
+    await line(page).getByLabel('Counted Quantity').fill('');
+    await line(page).getByRole('button', { name: 'Save modifications' }).click();
+    await expect(line(page)).toBeHidden();
+    await expect(rows.filter({ hasText: '010-88' })).not.toContainText('pc');
   });
 
   test('puts the quantity of a single part right', async ({ page, demo }) => {

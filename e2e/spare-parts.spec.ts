@@ -51,7 +51,25 @@ test.describe('a storekeeper', () => {
 });
 
 test.describe('the catalogue', () => {
-  test.use({ user: 'E102' });
+  test.use({ user: 'E102', allowedErrors: [/503/] });
+
+  test('takes a new article where one could not be loaded', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await openStockTile(page, 'Catalogue of articles');
+    await demo.rules({ match: 'GET M/stock/articles/EL-62', times: 1, status: 503 });
+    await page.getByText('EL-62 Light barrier').click();
+    const view = page.locator('page-stock-template-view');
+    await view.getByRole('button', { name: 'Add' }).click();
+    const form = page.locator('page-stock-template-create');
+    await expect(form.getByLabel('Spare Part Name')).toHaveValue('');
+    await form.getByLabel('Spare Part Name').fill('Light grid');
+    await form.getByRole('button', { name: 'Save' }).click();
+    await answerAlert(page, 'OK', 'successfully created');
+    await expect(form.getByText(/^AR-/)).toBeVisible();
+    await form.getByRole('button', { name: 'Cancel' }).click();
+    await expect(view.getByText('Light barrier')).toBeVisible();
+    await expect(view.getByRole('button', { name: 'Edit' })).toBeVisible();
+  });
 
   test('leads from an article to its parts, whose pictures lie under the header', async ({ page, demo }) => {
     await signIn(page, demo.user);

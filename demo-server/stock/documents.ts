@@ -210,6 +210,7 @@ export function documentRoutes(api: Api, kind: KindOfDocument): void {
   });
 
   const writeLine = ({ world, body }: Call<Values>, document: StockDocument, id: number) => {
+    if (body[kind.quantity] === null) throw refuse(400, 'The quantity is no number.');
     const part = found(world.spareParts.find(({ code }) => code === body['sp_code']));
     const line = { id, part, values: taken(body, kind.line, `sp_${name}_details`) };
     kind.checkLine?.(world, document, line);

@@ -137,6 +137,25 @@ describe('DocumentState', () => {
     });
   });
 
+  it('saves a choice with what a colleague has chosen beside it only once the user has seen that', async () => {
+    Object.assign(item, { wo_id: 4001 });
+    const document = await open();
+    Object.assign(document.settings, { together: ['issue_destination', 'wo_id'] });
+    server.on(`PUT ${PATH}/7`, { data: { rowCount: 1 } });
+    document.value.issue_time = '2026-03-05T10:00:00.000';
+    Object.assign(item, { wo_id: 4002 });
+    await document.save();
+    expect(server.seen('PUT /issues/7')).toHaveLength(1);
+
+    document.value.issue_destination = 3;
+    Object.assign(item, { wo_id: 4003 });
+    await document.save();
+    expect([said.pop(), server.seen('PUT /issues/7').length]).toEqual(['CHANGED_MEANWHILE', 1]);
+    expect(document.value).toMatchObject({ issue_destination: 3, wo_id: 4003 });
+    await document.save();
+    expect(server.seen('PUT /issues/7')).toHaveLength(2);
+  });
+
   it('finds a new document again whose answer was lost, and then sends only what was typed since', async () => {
     const document = await open({});
     // A colleague's, of the same content.

@@ -320,7 +320,8 @@ export class DocumentState<Header extends object, Line extends object = Members>
   private async openLine(line?: Line): Promise<void> {
     const lines = this.linesWhileOpen();
     const opening: LineParams<Line> = { document: this.id, line, lines, saved: (stored) => this.takeLine(stored) };
-    const { page, params } = this.settings.lines.form(opening, this.value);
+    // Its lines belong to the header that the server has, whatever is typed into it.
+    const { page, params } = this.settings.lines.form(opening, this.header.toJSON());
     await this.openOver(page, params as never);
   }
 
@@ -364,15 +365,24 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   private async saveHeader(): Promise<void> {
-    const { headers = this.settings.path } = this.settings;
+    const { headers = this.settings.path, together = [] } = this.settings;
     const path = `${headers}/${encodeURIComponent(String(this.id))}`;
     const send = async (header: Header) => {
       checkTaken((await this.server.put<Data<Written>>(path, this.formOf(header), WRITE)).data);
     };
     const { status } = this;
+    const isChosen = together.some((name) => this.header.changedNames.includes(name));
+    const seen = [this.header.toJSON(), { ...this.value }];
+    const read = async () => {
+      const { item } = await this.readOpen(status);
+      const isSeen = (name: keyof Header) => seen.some((known) => sameContent({ it: known[name] }, { it: item[name] }));
+      // The screen shows by now what a colleague has chosen beside it: the user may save that, or not.
+      if (isChosen && !together.every(isSeen)) throw new ChangedMeanwhile();
+      return item;
+    };
     this.isEdited = true;
     try {
-      await this.record.announce(this.header.store(async () => (await this.readOpen(status)).item, send));
+      await this.record.announce(this.header.store(read, send));
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     } finally {
       // Its lines may depend on it: what is in the stock, what the supplier calls a part. Or somebody has validated it.

@@ -29,6 +29,8 @@ export interface DocumentSettings<Header extends object, Line extends object> {
   blank: () => Header;
   /** What saving the header sends; the site's own fields come by themselves. */
   form: (header: Header) => object;
+  /** What says something only together: one person's choice is saved with another's only once he has seen it. */
+  together?: readonly (keyof Header)[];
   /** Whether the header may be saved; required fields of the site are looked after. */
   isComplete: (header: Header) => boolean;
   /** The module of the site's own fields. */

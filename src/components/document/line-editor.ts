@@ -3,8 +3,8 @@ import { FreefieldRows } from '../freefields/freefield-rows';
 import { TextRow } from '../form/text-row';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { Members } from './document';
-import type { LineState } from './line-state';
-import { ChosenPart, LinePart, SparePartChooser } from './spare-part-chooser';
+import type { LineState, PartToTake } from './line-state';
+import { LinePart, SparePartChooser } from './spare-part-chooser';
 
 /**
  * The screen of a document's line: its part, its quantity, what the family puts in between (`facts`) and after, and
@@ -14,7 +14,17 @@ import { ChosenPart, LinePart, SparePartChooser } from './spare-part-chooser';
   selector: 'line-editor',
   imports: [SCREEN_PARTS, FreefieldRows, SparePartChooser],
   templateUrl: './line-editor.html',
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    ion-spinner {
+      width: 20px;
+      height: 20px;
+      margin-inline-end: 8px;
+    }
+  `,
 })
 export class LineEditor<Line extends LinePart> {
   readonly of = input.required<LineState<Line>>();
@@ -26,7 +36,7 @@ export class LineEditor<Line extends LinePart> {
   private readonly quantity = viewChild.required<TextRow<string | number | null>>('quantity');
   protected readonly chooser = viewChild(SparePartChooser);
 
-  async choose(part: ChosenPart | Partial<Line>, isScanned = false): Promise<void> {
+  async choose(part: PartToTake<Line>, isScanned = false): Promise<void> {
     if (await this.of().take(part, isScanned)) this.goToQuantity();
   }
 

@@ -6,7 +6,7 @@ import { ChangedMeanwhile } from '../../providers/server/request-failure';
 import { FakeServer } from '../../testing/fake-server';
 import { onPage } from '../../testing/on-page';
 import { LineSettings, LineState } from './line-state';
-import type { LinePart } from './spare-part-chooser';
+import type { ChosenPart, LinePart } from './spare-part-chooser';
 
 const PATH = '/tarvo/mobile/api/v1/stock/issues';
 const gone = () => Promise.reject(new TypeError('Failed to fetch'));
@@ -23,12 +23,14 @@ describe('LineState', () => {
   let server: FakeServer;
   let saved: Line[];
   let close: ReturnType<typeof vi.spyOn>;
+  let toast: ReturnType<typeof vi.spyOn>;
 
   function open(params: { line?: Line } = {}, own: Partial<LineSettings<Line>> = {}) {
     saved = [];
     server = new FakeServer().on(`GET ${PATH}/7`, { data: { details: params.line ? [params.line] : [] } });
     close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
     vi.spyOn(TestBed.inject(DialogProvider), 'handle_error').mockReturnValue();
+    toast = vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockResolvedValue();
     const document = `${PATH}/7`;
     const lines = async () =>
       (await TestBed.inject(EamServer).get<{ data: { details: Line[] } }>(document)).data.details;
@@ -116,6 +118,65 @@ describe('LineState', () => {
     await line.take({ ...part, sp_code: 'B' }, true);
     await line.save();
     expect(server.seen('PUT /details/5')[0]!.body).toMatchObject({ sp_code: 'B', issue_qty: 2 });
+  });
+
+  describe('while a scanned part is looked up', () => {
+    const other = { ...part, sp_code: 'B', sp_current_quantity: 8 };
+    const stored: Line = { ...part, issue_details_id: 5, issue_qty: 2 };
+    let answer: (found: ChosenPart | string) => void;
+    const lookUp = () => new Promise<ChosenPart | string>((resolve) => (answer = resolve));
+
+    it.each<[next: string, own: Partial<LineSettings<Line>>]>([
+      ['picks another', {}],
+      ['scans another', {}],
+      ['picks another', { oncePerPart: true, listed: true }],
+    ])('who %s gets that one: %j', async (next, own) => {
+      const line = open({}, own);
+      server.on(`GET ${PATH}/7/details/`, { data: { items: [] } });
+      for (const late of [other, 'NOT_FOUND']) {
+        const scanning = line.take(lookUp(), true);
+        expect(line.isChoosing).toBe(true);
+        const first = answer;
+        const isScanned = next.startsWith('scans');
+        const choosing = line.take(isScanned ? lookUp() : { ...part }, isScanned);
+        if (isScanned) answer({ ...other, ...part });
+        first(late);
+        expect(await Promise.all([scanning, choosing])).toEqual([false, true]);
+        expect([line.value.sp_code, line.isChoosing, toast.mock.calls]).toEqual(['A', false, []]);
+      }
+    });
+
+    it('a save stores the part that the user sees, on this line and on the next', async () => {
+      const line = open({ line: stored });
+      server.on('PUT', {});
+      const scanning = line.take(lookUp(), true);
+      line.value.issue_qty = 9;
+      const saving = line.save();
+      answer(other);
+      expect(await scanning).toBe(false);
+      await saving;
+      expect(server.seen('PUT /details/5')[0]!.body).toMatchObject({ sp_code: 'A', issue_qty: 9 });
+
+      const next = open();
+      server.on('POST', { data: { rowCount: 1, id: 31 } });
+      next.choose({ ...part }, true);
+      next.value.issue_qty = 1;
+      const late = next.take(lookUp(), true);
+      await next.save();
+      answer(other);
+      expect([await late, next.value]).toEqual([false, blank]);
+    });
+
+    it('a save that can’t be made yet leaves it alone; then the user learns why there is none', async () => {
+      const line = open();
+      let scanning = line.take(lookUp(), true);
+      await line.save();
+      answer(other);
+      expect([await scanning, line.value.sp_code]).toEqual([true, 'B']);
+      scanning = line.take(lookUp(), true);
+      answer('NOT_FOUND');
+      expect([await scanning, line.value.sp_code, toast.mock.calls]).toEqual([false, 'B', [['NOT_FOUND']]]);
+    });
   });
 
   it('finds a line whose answer was lost, and changes it when something else was typed since', async () => {

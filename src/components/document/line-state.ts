@@ -24,6 +24,9 @@ export interface StoredLine extends Omit<Written, 'id'> {
   [quantity: string]: unknown;
 }
 
+/** The part for a line; one that is still being looked up may give the reason why there is none. */
+export type PartToTake<Line> = ChosenPart | Partial<Line> | Promise<ChosenPart | string>;
+
 /** What a family's lines have of their own. */
 export interface LineSettings<Line extends object> {
   kind: DocumentKind;
@@ -69,6 +72,7 @@ export class LineState<Line extends LinePart> implements Page {
   stored: Line[] = [];
 
   private isScanned = false;
+  private choosing?: symbol;
   private readonly adding: SentOnce<Line, Line, Line[]>;
 
   constructor(readonly settings: LineSettings<Line>) {
@@ -95,6 +99,11 @@ export class LineState<Line extends LinePart> implements Page {
     return isFilled && hasRequiredFields(this.freefields, value) && (isComplete?.(this.value) ?? true);
   }
 
+  /** A part for the line is still being looked up. */
+  get isChoosing(): boolean {
+    return this.choosing !== undefined;
+  }
+
   /** Another part for the line. What is typed stays; a scan alone is nothing to lose, unless it changes a stored line. */
   choose(part: ChosenPart | Partial<Line>, isScanned = false): void {
     const { changed } = this.draft;
@@ -103,32 +112,32 @@ export class LineState<Line extends LinePart> implements Page {
     this.isScanned = isScanned;
   }
 
-  /** Another part, which may have its line already. Tells whether it was taken. */
-  async take(part: ChosenPart | Partial<Line>, isScanned: boolean): Promise<boolean> {
-    const { oncePerPart, blank, form } = this.settings;
-    if (!oncePerPart) {
-      this.choose(part, isScanned);
-      return true;
-    }
-    const isTaken = await this.saving.run(async () => {
-      const [known] = await findListed<Line>(this.server, this.documentPath, part.sp_code ?? '');
-      if (this.params.line) {
-        const isOther = known && !sameValue(this.idOf(known), this.id);
-        if (isOther) await this.dialogCtrl.stdAlert('ALERT', 'SP_HAS_LINE', 'CLOSE');
-        else this.choose(part, isScanned);
-        return !isOther;
+  /**
+   * Another part, which may have its line already. Its answers count only until another one is taken or the line is
+   * saved: what the user sees is what is stored. Tells whether it was taken.
+   */
+  async take(asked: PartToTake<Line>, isScanned: boolean): Promise<boolean> {
+    const choosing = (this.choosing = Symbol());
+    const isVoid = () => this.choosing !== choosing;
+    try {
+      const part = await asked;
+      if (isVoid()) return false;
+      if (typeof part === 'string') {
+        void this.dialogCtrl.presentToast(part);
+        return false;
       }
-      // The line of another part that was taken before.
-      if (!this.isNew) this.draft.load(blank());
-      const typed = Object.fromEntries(Object.entries(form(this.value)).filter(([, value]) => value !== ''));
-      if (known) {
-        this.draft.load({ ...blank(), ...known });
-        Object.assign(this.value, typed, { sp_code: known.sp_code });
-        this.isScanned = isScanned;
-      } else this.choose({ ...typed, ...part }, isScanned);
-      return true;
-    });
-    return isTaken ?? false;
+      if (!this.settings.oncePerPart) {
+        this.choose(part, isScanned);
+        return true;
+      }
+      const [known] = await findListed<Line>(this.server, this.documentPath, part.sp_code ?? '');
+      return !isVoid() && this.chooseOnce(part, known, isScanned);
+    } catch (failure) {
+      if (!isVoid()) this.dialogCtrl.handle_error(failure);
+      return false;
+    } finally {
+      if (!isVoid()) this.choosing = undefined;
+    }
   }
 
   /** Stores the line. Tells whether the next one is to be scanned; else the screen closes. */
@@ -138,6 +147,7 @@ export class LineState<Line extends LinePart> implements Page {
       if (!this.isComplete) return;
       const obstacle = this.settings.obstacle?.(this.value);
       if (obstacle) return void (await this.dialogCtrl.stdAlert('ALERT', obstacle, 'CLOSE'));
+      this.choosing = undefined;
       const document = `${this.settings.kind} ${this.params.document}`;
       const lines = await this.saves.run(document, this.isNew ? this.add() : this.change());
       if (!lines.length) return;
@@ -154,6 +164,26 @@ export class LineState<Line extends LinePart> implements Page {
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
     return this.dialogCtrl.mayLeave(direction, this.draft.changed);
+  }
+
+  /** `known` is the line that the part has already. */
+  private chooseOnce(part: ChosenPart | Partial<Line>, known: Line | undefined, isScanned: boolean): boolean {
+    const { blank, form } = this.settings;
+    if (this.params.line) {
+      const isOther = known && !sameValue(this.idOf(known), this.id);
+      if (isOther) void this.dialogCtrl.stdAlert('ALERT', 'SP_HAS_LINE', 'CLOSE');
+      else this.choose(part, isScanned);
+      return !isOther;
+    }
+    // The line of another part that was taken before.
+    if (!this.isNew) this.draft.load(blank());
+    const typed = Object.fromEntries(Object.entries(form(this.value)).filter(([, value]) => value !== ''));
+    if (known) {
+      this.draft.load({ ...blank(), ...known });
+      Object.assign(this.value, typed, { sp_code: known.sp_code });
+      this.isScanned = isScanned;
+    } else this.choose({ ...typed, ...part }, isScanned);
+    return true;
   }
 
   private get id(): unknown {

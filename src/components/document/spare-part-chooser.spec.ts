@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { BasicDataProvider } from '../../providers/records/basic-data-provider';
-import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { FakeServer } from '../../testing/fake-server';
@@ -20,39 +19,40 @@ describe('SparePartChooser', () => {
     const fixture = TestBed.createComponent(SparePartChooser);
     fixture.componentRef.setInput('line', { ...hose, sp_code: '' });
     fixture.componentRef.setInput('params', { stock_code: 'MAIN', list: 'issue' });
+    const chooser = fixture.componentInstance;
     const chosen: ChosenPart[] = [];
-    fixture.componentInstance.chosen.subscribe((part) => chosen.push(part));
-    fixture.componentInstance.scanned.subscribe((part) => chosen.push(part));
-    return { chosen, chooser: fixture.componentInstance };
+    chooser.chosen.subscribe((part) => chosen.push(part));
+    let scanned: Promise<ChosenPart | string> | undefined;
+    chooser.scanned.subscribe((part) => (scanned = part));
+    const scan = async () => {
+      scanned = undefined;
+      await chooser.scanQRcode();
+      return scanned;
+    };
+    return { chosen, chooser, scan };
   }
 
-  it('looks up a scanned code; an unknown one or a lost network changes nothing', async () => {
-    const scan = vi.spyOn(TestBed.inject(QrScannerProvider), 'scanText').mockResolvedValue('A/1');
+  it('looks up a scanned code, and nothing when none was read', async () => {
+    const label = vi.spyOn(TestBed.inject(QrScannerProvider), 'scanText').mockResolvedValue('A/1');
     const server = new FakeServer().on('GET /tarvo/mobile/api/v1/stock/spare_parts/A__--__1', {
       data: { item: { ...hose, sp_id: 1 } },
     });
-    const { chosen, chooser } = open();
-    await chooser.scanQRcode();
-    expect(chosen).toEqual([hose]);
-    scan.mockResolvedValue('Unknown');
-    await chooser.scanQRcode();
-    scan.mockResolvedValue(undefined);
-    await chooser.scanQRcode();
-    expect(chosen).toHaveLength(1);
-    expect(server.requests).toHaveLength(2);
+    const { scan } = open();
+    expect(await scan()).toEqual(hose);
+    label.mockResolvedValue(undefined);
+    expect(await scan()).toBeUndefined();
+    expect(server.requests).toHaveLength(1);
   });
 
   it.each([
     ['the server knows no such part', { error: { code: 404 } }, 'NOT_FOUND'],
     ['the part is not for this user', { error: { code: 403, message: 'No right' } }, 'No right'],
     ['the reply holds no part', { data: {} }, 'NOT_FOUND'],
+    ['there is no network', () => Promise.reject(new TypeError('Failed to fetch')), 'NO_NETWORK'],
   ])('says why a scan changes nothing: %s', async (_, reply, reason) => {
     vi.spyOn(TestBed.inject(QrScannerProvider), 'scanText').mockResolvedValue('A');
-    const toast = vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockResolvedValue();
     new FakeServer().on('GET', reply);
-    const { chosen, chooser } = open();
-    await chooser.scanQRcode();
-    expect([chosen, toast.mock.calls]).toEqual([[], [[reason]]]);
+    expect(await open().scan()).toBe(reason);
   });
 
   it.each([
@@ -66,9 +66,7 @@ describe('SparePartChooser', () => {
       vi.spyOn(TestBed.inject(BasicDataProvider), 'config').mockReturnValue(config_71);
       const stocks = [{ location_code: stock, stock_quantity: 3, stock_bin: 'B-1' }];
       new FakeServer().on('GET', { data: { item: hose, stocks } });
-      const { chosen, chooser } = open();
-      await chooser.scanQRcode();
-      expect(chosen[0].sp_current_quantity).toBe(quantity);
+      expect(await open().scan()).toMatchObject({ sp_current_quantity: quantity });
     },
   );
 

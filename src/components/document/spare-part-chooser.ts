@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
@@ -7,6 +7,9 @@ import { isOffline, RequestFailure } from '../../providers/server/request-failur
 import { CONFIG } from '../../providers/records/site-config';
 import { SparePartData, SpDataProvider } from '../../providers/records/sp-data-provider';
 import { SCREEN_PARTS } from '../screen-parts';
+
+/** Who waits longer for a scanned part scans it again. */
+const LOOKUP = { timeout: 15_000 };
 
 /** What the spare-part picker gives. */
 export interface SparePartPick {
@@ -49,10 +52,26 @@ export interface ChosenPart extends LinePart {
           {{ 'REQUIRED' | translate }}
         }
       </ion-label>
-      <ion-button slot="end" fill="outline" [attr.aria-label]="'SCAN' | translate" (click)="scanQRcode()">
-        <ion-icon slot="icon-only" name="qr-code" aria-hidden="true" />
+      <ion-button
+        slot="end"
+        fill="outline"
+        [disabled]="locked()"
+        [attr.aria-label]="'SCAN' | translate"
+        (click)="scanQRcode()"
+      >
+        @if (busy()) {
+          <ion-spinner [attr.aria-label]="'LOADING' | translate" />
+        } @else {
+          <ion-icon slot="icon-only" name="qr-code" aria-hidden="true" />
+        }
       </ion-button>
-      <ion-button slot="end" fill="outline" [attr.aria-label]="'SEARCH' | translate" (click)="openModalSearchSP()">
+      <ion-button
+        slot="end"
+        fill="outline"
+        [disabled]="locked()"
+        [attr.aria-label]="'SEARCH' | translate"
+        (click)="openModalSearchSP()"
+      >
         <ion-icon slot="icon-only" name="list" aria-hidden="true" />
       </ion-button>
     </ion-item>
@@ -82,9 +101,13 @@ export class SparePartChooser {
   readonly line = input.required<LinePart>();
   /** What the picker is opened with, such as {stock_code, list: 'issue'}. */
   readonly params = input<object>({});
-  /** Another part, for the line to take over: picked, or read from its label. */
+  /** The part is being looked up. */
+  readonly busy = input(false, { transform: booleanAttribute });
+  readonly locked = input(false, { transform: booleanAttribute });
+  /** Another part, for the line to take over. */
   readonly chosen = output<ChosenPart>();
-  readonly scanned = output<ChosenPart>();
+  /** One whose label was read, once the register has answered; else a text that says why there is none. */
+  readonly scanned = output<Promise<ChosenPart | string>>();
 
   async openModalSearchSP(): Promise<void> {
     const pick = await this.navigation.openModal('ModalSearchSparePartPage', this.params());
@@ -99,17 +122,19 @@ export class SparePartChooser {
     });
   }
 
-  /** A code that the register doesn't hold changes nothing; a toast says so, and the next scan can follow. */
   async scanQRcode(): Promise<void> {
     const code = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_SP'));
-    if (!code) return;
+    if (code) this.scanned.emit(this.lookUp(code));
+  }
+
+  private async lookUp(code: string): Promise<ChosenPart | string> {
     try {
-      const data = await this.spCtrl.getSpData(code);
+      const data = await this.spCtrl.getSpData(code, LOOKUP);
       const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit, sp_current_quantity } = data.item;
       const part = { sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit, sp_current_quantity };
-      this.scanned.emit({ ...part, ...this.inStock(data) });
+      return { ...part, ...this.inStock(data) };
     } catch (failure) {
-      await this.dialogCtrl.presentToast(this.reason(failure));
+      return this.reason(failure);
     }
   }
 

@@ -82,10 +82,12 @@ export class TextRow<Value extends string | number | null | undefined> {
     return this.input().setFocus();
   }
 
-  /** Goes into the field; what stands there gives way to what is typed. */
+  /** Goes into the field; what stands there gives way to what is typed. Who is already typing there isn't disturbed. */
   async startOver(): Promise<void> {
+    const field = await this.input().getInputElement();
+    if (field === document.activeElement) return;
     await this.setFocus();
-    (await this.input().getInputElement()).select();
+    field.select();
   }
 
   protected enter(event: Event): void {

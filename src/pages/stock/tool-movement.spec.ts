@@ -88,4 +88,24 @@ describe('The movement of a tool', () => {
     await page.saveMovement();
     expect([alert.mock.calls.length, close.mock.calls.length]).toEqual([1, 1]);
   });
+
+  it('shows the movement as it arrived when something was changed after a lost answer', async () => {
+    const gone = () => Promise.reject(new TypeError('Failed to fetch'));
+    const server = new FakeServer().on(`GET ${TOOL}`, { data: { item: {} } }).on('POST', () => {
+      server.on(`GET ${TOOL}`, gone);
+      return gone();
+    });
+    const page = await open(Return, { 40: '1' });
+    await page.saveMovement();
+    const time = `${page.movement.value.time.slice(0, 19).replace('T', ' ')}`;
+    const arrived = { nature: '1', time, employee: 'E9 Jo' };
+    server.on(`GET ${TOOL}`, { data: { item: {}, movement: arrived } });
+    page.movement.value.remarks = 'Blunt';
+    await page.saveMovement();
+    expect([server.seen('POST /movements').length, alert.mock.calls]).toEqual([
+      1,
+      [['ALERT', 'TOOL_P.TOOL_IS_RETURNED', 'OK']],
+    ]);
+    expect(close.mock.calls).toEqual([[page, arrived]]);
+  });
 });

@@ -108,14 +108,19 @@ export abstract class ToolMovementForm {
         remarks,
         nature: this.nature,
       };
-      const moved: LastMovement = {
+      let moved: LastMovement = {
         ...movement,
         time: serverTime(new Date(time)),
         employee: `${code} ${name}`,
         ...(this.isIssue ? { wo_name: this.wo.name, wo_status: 0 } : { wo_id: 0 }),
       };
       try {
-        await this.sending.send(moved, () => this.server.post(`${toolPath(this.tool.code)}/movements`, movement));
+        const post = () => this.server.post(`${toolPath(this.tool.code)}/movements`, movement);
+        // The tool has moved by an earlier try: what was changed since comes too late.
+        await this.sending.send(moved, post, async (last) => {
+          moved = last;
+          await this.dialogCtrl.stdAlert('ALERT', this.texts.refused, 'OK');
+        });
       } catch (failure) {
         const isRefused = failure instanceof RequestFailure && (failure.code === 409 || failure.status === 409);
         if (!isRefused) throw failure;

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Attachment } from './attachment';
-import { codeInPath, Data, EamServer, MOBILE } from '../server/eam-server';
+import { codeInPath, Data, EamServer, MOBILE, RequestOptions } from '../server/eam-server';
 
 export const SPARE_PARTS = `${MOBILE}/stock/spare_parts`;
 
@@ -62,8 +62,8 @@ export interface SparePartData {
 export class SpDataProvider {
   private readonly server = inject(EamServer);
 
-  async getSpData(code: string): Promise<SparePartData> {
-    const { data } = await this.server.get<Data<SparePartData>>(`${SPARE_PARTS}/${codeInPath(code.trim())}`);
+  async getSpData(code: string, options?: RequestOptions): Promise<SparePartData> {
+    const { data } = await this.server.get<Data<SparePartData>>(`${SPARE_PARTS}/${codeInPath(code.trim())}`, options);
     return data;
   }
 }

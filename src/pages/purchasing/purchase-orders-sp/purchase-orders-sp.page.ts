@@ -32,7 +32,7 @@ declare module '../../../providers/navigation/pages' {
       />
       <ion-item>
         <ion-label>{{ 'SUM_PRICE' | translate }}</ion-label>
-        <b slot="end">{{ total }}</b>
+        <b class="amount" slot="end">{{ total }}</b>
       </ion-item>
       <date-field dateOnly label="REQUESTED_DATE" [(ngModel)]="line.value.order_request_date" />
     </line-editor>

@@ -45,7 +45,8 @@ export class StockAdjustmentsSpPage {
     }),
     form: ({ sp_code, adjustment_qty_counted, adjustment_details_remarks }) => ({
       sp_code,
-      adjustment_qty_counted,
+      // An emptied field gives null, which might pass for a count of 0.
+      adjustment_qty_counted: adjustment_qty_counted ?? '',
       adjustment_details_remarks,
     }),
     quantity: 'adjustment_qty_counted',

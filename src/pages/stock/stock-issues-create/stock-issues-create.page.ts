@@ -68,6 +68,7 @@ export class StockIssuesCreatePage {
       issue_to_supplier_id: issue.issue_to_supplier_id,
       issue_time: issue.issue_time,
     }),
+    together: ['issue_destination', ...TARGETS.map(({ id }) => id)],
     isComplete: (issue) =>
       !!issue.employee_id &&
       Number(issue.issue_location_id) > 0 &&

@@ -46,6 +46,7 @@ export class StockReceiptsCreatePage {
       receipt_time: receipt.receipt_time,
       receipt_delivery_note: receipt.receipt_delivery_note,
     }),
+    together: ['receipt_origin', 'supplier_id', 'receipt_from_stock_id'],
     isComplete: (receipt) => !this.isOriginMissing(receipt) && !this.isStockMissing(receipt),
     freefields: 'sp_receipt',
     workflow: WORKFLOWS.validate_receipts,

@@ -13,7 +13,7 @@ import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
-    StockTemplateCreatePage: Opening<{ article: Article }>;
+    StockTemplateCreatePage: Opening<{ article?: Article }>;
   }
 }
 

@@ -63,7 +63,8 @@ export class StockTemplateViewPage {
     ];
   }
 
-  editSP(article: Article): void {
+  /** Without an article the form makes a new one. */
+  editSP(article?: Article): void {
     void this.navigation.push('StockTemplateCreatePage', { article });
   }
 
