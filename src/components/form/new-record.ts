@@ -3,6 +3,9 @@ import { Data, EamServer, Items } from '../../providers/server/eam-server';
 import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 import { sameContent } from '../../providers/same-content';
 
+/** How many rows the server gives at a time, how many pages are asked for side by side, and at most. */
+const [PAGE, AT_ONCE, MOST] = [15, 5, 50];
+
 interface Row {
   /** Error messages have no code. */
   id: number;
@@ -20,10 +23,7 @@ export interface NewRecordOptions<Item> {
   given?: (keyof Item & string)[];
 }
 
-/**
- * For adding to a register, which may make the same record twice. It looks at one page only: of a name that fills more,
- * the user may have to look himself what became of a lost answer. Made as a form's field.
- */
+/** For adding to a register, which may make the same record twice. Made as a form's field. */
 export function newRecord<Item extends object>(
   options: NewRecordOptions<Item>,
 ): SentOnce<Partial<Item>, Row, Partial<Item>> {
@@ -43,7 +43,16 @@ async function list<Item extends object>(
   // Many may bear the name, but only one the code.
   const code = (sent as Record<string, unknown>)[name.replace(/_name$/, '_code')];
   const q = String(code || sent[name]);
-  return (await server.get<Items<Row>>(path, { query: { p: 1, q, ...query }, ...LOOKUP })).data.items;
+  const load = async (p: number) =>
+    (await server.get<Items<Row>>(path, { query: { p, q, ...query }, ...LOOKUP })).data.items;
+  const rows = await load(1);
+  // Of common names several pages come at a time.
+  for (let page = 2, isFull = rows.length >= PAGE; isFull && page < MOST; page += AT_ONCE) {
+    const pages = await Promise.all(Array.from({ length: AT_ONCE }, (_, at) => load(page + at)));
+    rows.push(...pages.flat());
+    isFull = pages.every(({ length }) => length >= PAGE);
+  }
+  return rows;
 }
 
 async function find<Item extends object>(
