@@ -42,6 +42,8 @@ export class BasicDataProvider {
       void this.storage.set('basic_data_update', last_update);
       return true;
     } catch (failure) {
+      // Something else answers in the server's place.
+      if (failure instanceof SyntaxError) return new RequestFailure({ status: 0 });
       if (failure instanceof RequestFailure) return failure;
       throw failure;
     }
