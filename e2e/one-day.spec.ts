@@ -155,7 +155,7 @@ test('a failure is reported, repaired, paid for and counted within one day', asy
     await hours.getByRole('button', { name: 'Save' }).click();
     await expect(hours).toHaveCount(0);
     await order.getByRole('button', { name: 'Finish work order' }).click();
-    const lost = technician.waitForEvent('requestfailed', (request) => request.method() === 'PUT');
+    const lost = technician.waitForEvent('requestfailed');
     await answerAlert(technician, 'OK');
     await expect(order.locator('record-head status-badge')).toHaveText('6. Finished');
     await lost;

@@ -20,9 +20,13 @@ test.describe('a hose that leaks', () => {
     await step(page, 'Start', '5. On going');
     await step(page, 'On hold', '4. On hold');
 
+    await expect.poll(() => demo.requests('PUT', '/work_orders_status')).toHaveLength(2);
+
     // Out of reach the work goes on; what was done follows as soon as the user says so.
     await demo.rules({ match: 'PUT M/maintenance', drop: true });
+    const lost = page.waitForEvent('requestfailed');
     await step(page, 'Start', '5. On going');
+    await lost;
     await expect(page.locator('ion-tab-bar')).toBeHidden();
     await demo.clear();
     await button(page, 'Click to sync off-line data').click();
@@ -30,8 +34,7 @@ test.describe('a hose that leaks', () => {
     await expect(page.locator('ion-tab-bar')).toBeVisible();
     await expect(screen(page).locator('record-head status-badge')).toHaveText('5. On going');
     const [{ body }] = await demo.requests('PUT', '/maintenance/sync');
-    // The hold may still have been on its way when the connection went.
-    expect(body).toMatchObject({ d: expect.arrayContaining([expect.objectContaining({ w: 4001, s: 5 })]) });
+    expect(body).toMatchObject({ d: [{ w: 4001, s: 5 }] });
 
     await button(page, 'Finish work order').click();
     await answerAlert(page, 'OK');

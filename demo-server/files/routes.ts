@@ -13,19 +13,8 @@ export const files: Area = (api) => {
     if (!sent) throw refuse(400, 'No file was sent');
     const { name, bytes } = sent;
     const [page, target] = [String(fields['page'] ?? ''), Number(fields['id'])];
-    // Files of work orders wait in the outbox: when their reply was lost, they are sent again.
-    let file = attachments(world).find(
-      (known) =>
-        page.startsWith('wo') &&
-        known.page === page &&
-        known.target === target &&
-        known.name === name &&
-        known.bytes.equals(bytes),
-    );
-    if (!file) {
-      file = { id: world.newId(), name, ext: extension(name), bytes, page, target };
-      attachments(world).push(file);
-    }
+    const file: Attachment = { id: world.newId(), name, ext: extension(name), bytes, page, target };
+    attachments(world).push(file);
     return { id: file.id, file_name: file.name, ext: file.ext };
   });
 

@@ -1,5 +1,5 @@
 import { A, found, M, need, needWorkflow, refuse, Whole, type Call, type Area } from '../core/api';
-import { NO_TIME, sample } from '../plant/world';
+import { NO_TIME } from '../plant/world';
 import { projectOrders } from '../projects/data';
 import { clock } from '../core/clock';
 import {
@@ -71,24 +71,6 @@ function takeNew(call: Call<unknown>, order: WorkOrder, input: Input): void {
   }
 }
 
-/** New work orders as devices have sent them, by their timestamps. */
-const sent = sample(() => new Map<number, Input>());
-
-/**
- * The reply was lost, and the device may have worked on. What is as it was then may have changed here, so it counts no
- * more.
- */
-function repeated(call: Call<Input>, order: WorkOrder): { id: number } {
-  const { world, body } = call;
-  const before = sent(world).get(order.timestamp!) ?? {};
-  const changed = Object.entries(body).filter(([name, value]) => value !== before[name]);
-  const asset = world.assets.find(({ code }) => code === body['asset_code']);
-  if (asset && changed.some(([name]) => name === 'asset_code')) order.asset = asset;
-  takeNew(call, order, Object.fromEntries(changed));
-  sent(world).set(order.timestamp!, body);
-  return { id: order.wo_id };
-}
-
 export const execution: Area = (api) => {
   const orders = `${M}/maintenance/work_orders`;
 
@@ -97,9 +79,6 @@ export const execution: Area = (api) => {
   api.post<Input>(orders, (call) => {
     const { world, user, body } = call;
     needWorkflow(user, 5);
-    const timestamp = Number(body['timestamp']);
-    const known = workOrders(world).find((order) => timestamp && order.timestamp === timestamp);
-    if (known) return repeated(call, known);
     const asset = world.assets.find(({ code }) => code === body['asset_code']);
     if (!asset) throw refuse(400, `There is no asset ${String(body['asset_code'])}.`);
     if (!String(body['wo_name'] ?? '').trim()) throw refuse(400, 'The work order has no name.');
@@ -110,12 +89,10 @@ export const execution: Area = (api) => {
       priority: PRIORITIES[0]!,
       speciality: world.specialities[0]!,
       creator: user,
-      ...(timestamp && { timestamp }),
       ...(Number(body['wo_previous_wo_id']) && { previous: Number(body['wo_previous_wo_id']) }),
     });
     takeNew(call, order, body);
     workOrders(world).push(order);
-    if (timestamp) sent(world).set(timestamp, body);
     if (Number(body['wo_project_id'])) projectOrders(world).set(order.wo_id, Number(body['wo_project_id']));
     return { id: order.wo_id };
   });

@@ -12,7 +12,6 @@ interface EmployeeInput {
   wo_allocated_hour?: string | null;
   wo_worked_time?: string | number;
   wo_worked_hour?: string | null;
-  timestamp?: number;
 }
 
 interface SparePartInput {
@@ -25,7 +24,7 @@ interface SparePartInput {
   wo_sp_cond_unfit?: number;
 }
 
-/** Adds a line or changes the one that it names, by its id or by the time at which a device first wrote it. */
+/** Adds a line, or changes the one that it names. */
 function saveEmployee(call: Call<EmployeeInput>) {
   const { world, user, params, body, push } = call;
   const order = writable(call);
@@ -38,12 +37,8 @@ function saveEmployee(call: Call<EmployeeInput>) {
     wo_allocated_hour: body.wo_allocated_hour || null,
     wo_worked_time: clock(body.wo_worked_time),
     wo_worked_hour: body.wo_worked_hour || null,
-    ...(body.timestamp && { timestamp: body.timestamp }),
   };
-  let line = order.employees.find(({ wo_employee_id, timestamp }) =>
-    id ? wo_employee_id === id : timestamp && timestamp === body.timestamp,
-  );
-  if (id) found(line);
+  let line = id ? found(order.employees.find(({ wo_employee_id }) => wo_employee_id === id)) : undefined;
   if (line) Object.assign(line, values);
   else {
     line = createEmployeeLine(world, person, values);

@@ -52,8 +52,6 @@ export interface EmployeeLine {
   wo_allocated_hour: string | null;
   wo_worked_time: string;
   wo_worked_hour: string | null;
-  /** Names a line that was first written without network. */
-  timestamp?: number;
 }
 
 export interface SparePartLine {
@@ -141,8 +139,6 @@ export interface WorkOrder extends Plain {
   responsible?: Person;
   /** The work order that this one follows up. */
   previous?: number;
-  /** Names a work order that was first written without network. */
-  timestamp?: number;
   tasks: Task[];
   employees: EmployeeLine[];
   spareParts: SparePartLine[];

@@ -43,7 +43,7 @@ const taskGroups = ({ wo_id, tasks }: WorkOrder) =>
     asset_task: tasks.filter((task) => task.asset === asset).map((task, at) => taskReply(wo_id, task, at)),
   }));
 
-const employeeReply = ({ person, timestamp, ...plain }: EmployeeLine) => ({
+const employeeReply = ({ person, ...plain }: EmployeeLine) => ({
   ...plain,
   employee_id: person.id,
   employee_code: person.code,
@@ -101,7 +101,6 @@ export function bundle(world: World, user: Person, order: WorkOrder) {
     request,
     responsible,
     previous,
-    timestamp,
     tasks,
     employees,
     spareParts,

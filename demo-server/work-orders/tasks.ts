@@ -2,16 +2,11 @@ import { findParameter } from '../assets/parameters';
 import { addReading } from '../assets/readings';
 import { A, found, M, need, refuse, type Call, type Area } from '../core/api';
 import type { Person } from '../plant/people';
-import { sample, type World } from '../plant/world';
+import type { World } from '../plant/world';
 import { clock } from '../core/clock';
 import { findOrder, findTask, refuseClosed, setStatus, writable } from './access';
 import type { Task } from './record';
 import { feedbackEntry } from './replies';
-
-/** Earlier apps gave their entries no id. */
-interface Named {
-  id?: string;
-}
 
 interface Result {
   task_result_code: number;
@@ -19,23 +14,23 @@ interface Result {
 }
 
 /** What a device wrote down: status, task result, feedback and reading. */
-interface Status extends Named {
+interface Status {
   w: number;
   s: number;
   t: string;
 }
-interface QueuedResult extends Named {
+interface QueuedResult {
   i: number;
   r: string;
   c: number;
   t: string;
 }
-interface Feedback extends Named {
+interface Feedback {
   w: number;
   f: string;
   t: string;
 }
-interface Reading extends Named {
+interface Reading {
   i: number;
   v: number | string;
   p: string;
@@ -49,13 +44,6 @@ const setResult = (task: Task, { task_result_code, wo_task_remark }: Result, res
     resultBy,
     resultAt,
   });
-
-/** Entries that devices have sent: one whose reply was lost comes again and counts once. Equal ones each count. */
-const known = sample(() => new Set<string>());
-const nameOf = (entry: Named) => entry.id ?? JSON.stringify(entry);
-const fresh = <T extends Named>(world: World, entries: T[] = []) =>
-  entries.filter((entry) => !known(world).has(nameOf(entry)));
-const remember = (world: World, entries: Named[]) => entries.forEach((entry) => known(world).add(nameOf(entry)));
 
 function read(world: World, id: unknown, value: number | string, by: Person, time: string) {
   const { order, task } = findTask(world, id);
@@ -115,7 +103,7 @@ export const tasks: Area = (api) => {
   );
 
   api.put<{ d?: Status[]; e?: QueuedResult[]; g?: Feedback[] }>(`${M}/maintenance/sync`, ({ world, user, body }) => {
-    const [statuses, results, feedbacks] = [fresh(world, body.d), fresh(world, body.e), fresh(world, body.g)];
+    const { d: statuses = [], e: results = [], g: feedbacks = [] } = body;
     // All or nothing: the device finds the entry that stands in the way.
     for (const { w, s } of statuses) {
       const order = findOrder(world, w);
@@ -130,17 +118,15 @@ export const tasks: Area = (api) => {
       setResult(findTask(world, i).task, { task_result_code: c, wo_task_remark: r }, user, clock(t));
     }
     for (const { w, f, t } of feedbacks) findOrder(world, w).wo_feedback += feedbackEntry(user, clock(t), f);
-    remember(world, [...statuses, ...results, ...feedbacks]);
   });
 
   api.put<{ p: Reading[] }>(`${M}/maintenance/sync_parameters`, ({ world, user, body }) => {
-    const readings = fresh(world, body.p);
+    const readings = body.p;
     for (const { i, v } of readings) {
       const { order, task } = findTask(world, i);
       refuseClosed(order);
       if (!task.parameter || v === '' || Number.isNaN(Number(v))) throw refuse(400, `${v} is not a reading.`);
     }
     for (const { i, v, t } of readings) read(world, i, v, user, clock(t));
-    remember(world, readings);
   });
 };

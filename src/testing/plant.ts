@@ -28,12 +28,13 @@ export interface PlantOrder {
 type Body = Record<string, never>;
 
 /**
- * The server, as strict as it may be: it knows a repetition by its identity alone, and forgives no work on a work order
- * that hasn't been started.
+ * The server, as strict as it may be: it knows no repetition, and forgives no work on a work order that hasn't been
+ * started.
  */
 export class Plant {
   readonly orders = new Map<number, PlantOrder>();
-  private readonly known = new Set<string>();
+  /** Each that was taken of a parameter. */
+  readonly readings: string[] = [];
   private lastId = 1000;
 
   order(wo_id: number): PlantOrder {
@@ -50,10 +51,10 @@ export class Plant {
     const last = Number(/(\d+)\/?$/.exec(path)?.[1]);
     const of = body as Body;
     const data = (reply: object = {}) => ({ data: reply });
-    if (method === 'GET') return bundleOf(order());
+    if (method === 'GET') return path.endsWith('/work_orders') ? data({ items: this.created }) : bundleOf(order());
     if (path.endsWith('/maintenance/sync')) return data(this.sync(of));
     if (path.endsWith('/sync_parameters')) {
-      for (const { i, v, id } of of['p'] as Body[]) this.once(id, () => this.setTask(i, { reading: v }));
+      for (const { i, v } of of['p'] as Body[]) this.read(i, v);
       return data();
     }
     if (path.includes('/work_orders_status/')) {
@@ -61,7 +62,7 @@ export class Plant {
       return data({ updated: '2026-03-01 08:00:00', sops: [] });
     }
     if (path.includes('/readings')) {
-      this.setTask(of['wo_task_id'], { reading: of['parameter_reading_value'] });
+      this.read(of['wo_task_id'], of['parameter_reading_value']);
       return data({ result_reading: '' });
     }
     if (path.includes('/tasks_freefields/')) {
@@ -100,18 +101,15 @@ export class Plant {
   }
 
   private sync({ d, e, g }: Record<string, Body[]>): object {
-    for (const { w, s, id } of d) this.once(id, () => this.setStatus(this.order(w), s));
-    for (const { i, c, r, id } of e) {
-      this.once(id, () => this.setTask(i, { task_result_code: c, wo_task_remark: r }));
-    }
-    for (const { w, f, t, id } of g) this.once(id, () => this.order(w).feedback.push({ text: f, time: t }));
+    for (const { w, s } of d) this.setStatus(this.order(w), s);
+    for (const { i, c, r } of e) this.setTask(i, { task_result_code: c, wo_task_remark: r });
+    for (const { w, f, t } of g) this.order(w).feedback.push({ text: f, time: t });
     return {};
   }
 
-  private once(id: string, write: () => void): void {
-    if (this.known.has(id)) return;
-    write();
-    this.known.add(id);
+  private read(task: number, value: unknown): void {
+    this.setTask(task, { reading: value });
+    this.readings.push(`${task}: ${String(value)}`);
   }
 
   private setStatus(order: PlantOrder, status: number): void {
@@ -129,9 +127,7 @@ export class Plant {
 
   private setLine({ lines }: PlantOrder, ofPath: { wo_employee_id: number }, input: EmployeeLineEdit): number {
     const id = Number(input.wo_employee_id) || (ofPath.wo_employee_id > 1000 ? ofPath.wo_employee_id : 0);
-    const known = lines.find(({ wo_employee_id, timestamp }) =>
-      id ? wo_employee_id === id : timestamp && timestamp === input.timestamp,
-    );
+    const known = lines.find(({ wo_employee_id }) => wo_employee_id === id);
     if (id && !known) throw new Error(`There is no line ${id}`);
     const line = { ...input, wo_employee_id: known?.wo_employee_id ?? ++this.lastId };
     if (known) Object.assign(known, { ...line, timestamp: known.timestamp });
@@ -143,19 +139,21 @@ export class Plant {
     const target = Number(form.get('id'));
     const { files } = this.order(form.get('page') === 'wo' ? target : Math.floor(target / 100));
     const { name } = form.get('file') as File;
-    let file = files.find((known) => known.name === name);
-    if (!file) files.push((file = { id: ++this.lastId, name, ext: 'jpg' }));
+    const file = { id: ++this.lastId, name, ext: 'jpg' };
+    files.push(file);
     return { id: file.id, file_name: name, ext: 'jpg' };
   }
 
-  /** The same timestamp is the same work order, whatever else the body says. */
+  private get created(): object[] {
+    const made = [...this.orders.values()].filter(({ timestamp }) => timestamp);
+    return made.map(({ wo_id, fields }) => ({ id: wo_id, name: fields['wo_name'], asset_code: fields['asset_code'] }));
+  }
+
   private create(body: Body): number {
     const timestamp = Number(body['timestamp']);
-    const known = [...this.orders.values()].find((order) => order.timestamp === timestamp);
-    if (known) return known.wo_id;
     const order = this.order(++this.lastId);
     Object.assign(order, { timestamp, status: body['wo_status'] ?? 0 });
-    order.fields['wo_name'] = body['wo_name'];
+    Object.assign(order.fields, { wo_name: body['wo_name'], asset_code: body['asset_code'] });
     if (body['wo_downtime']) order.fields['wo_downtime'] = body['wo_downtime'];
     return order.wo_id;
   }

@@ -86,7 +86,7 @@ describe('CaptureBar', () => {
     await bar.takePicture(1);
     expect(attCtrl.uploadAttachment).toHaveBeenCalledWith(
       expect.objectContaining({ file: 'Pump.jpg', source: undefined }),
-      expect.anything(),
+      undefined,
     );
     expect(attachments).toEqual([{ id: 7, name: 'Pump.jpg', ext: 'jpg' }]);
   });

@@ -35,11 +35,9 @@ export class CaptureBar {
   readonly keep = input<(file: Attachment) => void>();
   /**
    * The stored record; none while it is only being made. Given with its `LoadedRecord`, that is read again in the list's
-   * place, and tells what became of a file whose answer was lost; without one `files` does.
+   * place.
    */
-  readonly target = input<
-    Omit<FilesOf, 'record'> & Partial<Pick<FilesOf, 'record'>> & { files?: () => Promise<Attachment[]> }
-  >();
+  readonly target = input<Omit<FilesOf, 'record'> & Partial<Pick<FilesOf, 'record'>>>();
   readonly kinds = input<readonly CaptureKind[]>(['camera', 'library', 'video', 'audio']);
   /** What the file belongs to, after the time in its name. */
   readonly suffix = input('');
@@ -106,10 +104,10 @@ export class CaptureBar {
   private async upload(
     file: string,
     source: number | undefined,
-    { page, id, record, files }: NonNullable<ReturnType<typeof this.target>>,
+    { page, id, record }: NonNullable<ReturnType<typeof this.target>>,
   ): Promise<Attachment | false> {
-    const stored = files ?? (async () => (await record?.look())?.attachments ?? []);
-    const uploading = this.attCtrl.uploadAttachment({ file, source, page, target_id: id }, stored);
+    const files = record && (async () => (await record.look()).attachments ?? []);
+    const uploading = this.attCtrl.uploadAttachment({ file, source, page, target_id: id }, files);
     this.openPage?.track(uploading);
     return this.saves.run(`${page} ${id}`, uploading);
   }

@@ -7,6 +7,7 @@ import { DialogProvider } from '../dialog-provider';
 import type { Data, Written } from '../server/eam-server';
 import { ChangedMeanwhile, RequestFailure } from '../server/request-failure';
 import { SessionEnd } from '../session/session-end';
+import { Arrivals } from './arrivals';
 import { attachmentEntry, Id, isIn, Queued, Waiting } from './entries';
 import { NewWorkOrder, workSince } from './new-work-order';
 import { Outbox } from './outbox';
@@ -57,6 +58,7 @@ export class Delivery {
   private readonly outbox = inject(Outbox);
   private readonly requests = inject(QueueRequests);
   private readonly copies = inject(WorkOrderCopies);
+  private readonly arrivals = inject(Arrivals);
   private readonly tabs = inject(BrowserTabs);
   private readonly attCtrl = inject(AttachmentProvider);
   private readonly auth = inject(AuthProvider);
@@ -174,7 +176,8 @@ export class Delivery {
     let reply: unknown;
     try {
       for (const entry of entries) if (isIn(entry, 'sync_new_wo')) await this.noteSending(entry);
-      const send = () => this.outbox.whileOnTheWay(entries, () => this.requests.send(entries));
+      const send = () =>
+        this.outbox.whileOnTheWay(entries, () => this.arrivals.send(entries, (left) => this.requests.send(left)));
       reply = await round.request(entries, send);
     } catch (failure) {
       if (!isRefusal(failure)) {
@@ -214,7 +217,7 @@ export class Delivery {
       if (!due.length) return undefined;
       try {
         return await this.outbox.whileOnTheWay(due, async () => {
-          const reply = await request();
+          const reply = await this.arrivals.send(due, request);
           await this.settle(due, reply);
           return reply;
         });
@@ -274,8 +277,12 @@ export class Delivery {
       throw refusal;
     }
     // What stands there now has to show: a tap can be made once more, what was typed or measured can't.
-    if (refusal instanceof ChangedMeanwhile && entries.every(isTap)) await this.outbox.remove(entries);
-    else await this.refuse(entries, refusal);
+    const isStopped = refusal instanceof ChangedMeanwhile;
+    if (isStopped && entries.every(isTap)) await this.outbox.remove(entries);
+    else {
+      for (const { queued } of entries) queued.isStopped = isStopped;
+      await this.refuse(entries, refusal);
+    }
     this.dialogCtrl.handle_error(refusal);
   }
 
@@ -288,22 +295,14 @@ export class Delivery {
   private async settle(entries: readonly Waiting[], reply: unknown, settled?: () => void): Promise<void> {
     for (const entry of entries) {
       if (isIn(entry, 'sync_new_wo')) await this.addFollowing(entry, reply as Data<Written>);
-      if (isIn(entry, 'sync_fa') && entry.type === 'employee') this.nameLine(entry, reply as Data<Written>);
+      if (isIn(entry, 'sync_fa') && entry.type === 'employee')
+        this.outbox.nameLine(entry.data, (reply as Data<Written>).data?.id);
     }
     await this.copies.lay(entries, reply);
     for (const entry of entries) this.accepted.next({ entry, reply });
     settled?.();
     await this.outbox.remove([...entries, ...this.outbox.outdatedBy(entries)]);
     for (const entry of entries) if (isIn(entry, 'sync_attachment')) void this.attCtrl.discard(entry.file);
-  }
-
-  /** What was changed while the line was on its way now belongs to a line that the server has. */
-  private nameLine({ data }: { data: { timestamp?: number } }, reply: Data<Written>): void {
-    const id = reply.data?.id;
-    if (!id || !data.timestamp) return;
-    for (const later of this.outbox.of('sync_fa')) {
-      if (later.type === 'employee' && later.data.timestamp === data.timestamp) later.data.wo_employee_id ??= id;
-    }
   }
 
   /** The reply to an earlier attempt may have been lost: what was done since is told from this. */
@@ -331,7 +330,7 @@ export class Delivery {
     const isOverwritten = (entry: Waiting) =>
       !isIn(entry, 'sync_status') &&
       this.outbox.newerThan(entry).some(({ queued }) => queued.queue === entry.queued.queue);
-    await this.outbox.remove(entries.filter(isOverwritten));
+    await this.outbox.giveWay(entries.filter(isOverwritten));
   }
 
   private async saveAll(entries: readonly Waiting[]): Promise<void> {

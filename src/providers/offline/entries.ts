@@ -32,10 +32,9 @@ export const QUEUES: readonly QueueName[] = [
   'sync_fa',
 ];
 
-/** What is kept beside an entry. Only the id travels. */
+/** What is kept beside an entry, and doesn't travel. */
 export interface Origin {
   queue: QueueName;
-  /** Names the entry, to the server too: by it a repetition is known. */
   id: string;
   /** When the user acted, in milliseconds. No two entries of a device share it, so it is their order. */
   at: number;
@@ -48,6 +47,12 @@ export interface Origin {
   wo_id?: Id;
   /** Why the server didn't take it. */
   refusal?: string;
+  /** It wasn't sent over what a colleague has changed since: the user decides. */
+  isStopped?: boolean;
+  /**
+   * It was sent, and nobody knows whether it has arrived. Of a new record: the ids of those that the server had before.
+   */
+  before?: string[];
   /** Of a new work order: how it stood when it was first sent. Its reply may have been lost. */
   sent?: NewWorkOrder;
 }

@@ -1,9 +1,10 @@
 import type { Attachment } from '../records/attachment';
 import type { Data, Written } from '../server/eam-server';
+import { sameContent } from '../same-content';
 import { sameValue } from '../same-value';
 import { isNoTime, serverTime, toLocalIso } from '../server/server-time';
 import type { TaskGroup, WoTask } from '../records/work-order-task';
-import { EmployeeField, EmployeeLineEdit, Id, isIn, LineEdit, Queued, Waiting, WoEditEntry } from './entries';
+import { EmployeeField, EmployeeLineEdit, Entries, Id, isIn, LineEdit, Queued, Waiting, WoEditEntry } from './entries';
 import { feedbackEntry, feedbackTexts } from './feedback-entry';
 
 const [ON_GOING, FINISHED] = [5, 6];
@@ -52,7 +53,7 @@ export function layEntry(records: WorkOrderRecords & ReadAt, entry: Waiting, rep
       wo[isNoTime(wo.wo_start_time) ? 'wo_start_time' : 'wo_last_start_time'] = updated;
     }
   } else if (isIn(entry, 'sync_feedback')) {
-    const feedback = [by?.name ?? '', entry.t.slice(0, 16), entry.f] as const;
+    const feedback = feedbackOf(entry);
     // The same may have been written before.
     const isNew = at >= (records.current ?? Infinity) || !holdsFeedback(wo.wo_feedback, feedback);
     if (isNew) wo.wo_feedback += feedbackEntry(...feedback);
@@ -137,6 +138,27 @@ export function lineToSend(
   return 'speciality_id' in data ? { ...line, speciality_id: line.wo_employee_speciality_id } : line;
 }
 
+/** Whether the work order, as the server has it, shows that it has taken an entry which would count twice. */
+export function hasTaken(records: WorkOrderRecords, entry: Waiting): boolean {
+  if (isIn(entry, 'sync_status')) {
+    const status = Number(records.wo.wo_status);
+    // Finished work is confirmed and archived by others.
+    return entry.s === status || (entry.s === FINISHED && status > FINISHED);
+  }
+  if (isIn(entry, 'sync_feedback')) return holdsFeedback(records.wo.wo_feedback, feedbackOf(entry));
+  return isIn(entry, 'sync_reading') && sameContent({ it: entry.v }, { it: taskOf(records.tasks, entry.i)?.reading });
+}
+
+/** Whether the new line may be this one, which the server has: its hours may have been changed since it was sent. */
+export function isMadeBy(line: EmployeeLineEdit, { data, queued }: Queued<LineEdit>): boolean {
+  return (
+    !!queued.before &&
+    !queued.before.includes(String(line.wo_employee_id)) &&
+    sameValue(line.employee_id, data.employee_id) &&
+    minuteOf(line.wo_allocated_time) === minuteOf(data.wo_allocated_time)
+  );
+}
+
 /** Both sides write times in their own form, and the server keeps no seconds. */
 export function minuteOf(time: EmployeeLineEdit['wo_worked_time']): string {
   return toLocalIso(String(time ?? '')).slice(0, 16);
@@ -167,6 +189,11 @@ function pick(line: EmployeeLineEdit, names: EmployeeField[]): EmployeeLineEdit 
 function outcomeOf({ tasks }: WorkOrderRecords, id: Id): unknown {
   const task = taskOf(tasks, id);
   return task && [Number(task.task_result_code), task.wo_task_remark?.trim() ?? '', String(task.wo_task_result ?? '')];
+}
+
+/** Its author, time and text. */
+function feedbackOf({ queued, t, f }: Queued<Entries['sync_feedback']>): [string, string, string] {
+  return [queued.by?.name ?? '', t.slice(0, 16), f];
 }
 
 function holdsFeedback(feedback: string, sought: readonly [author: string, time: string, text: string]): boolean {

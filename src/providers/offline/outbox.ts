@@ -4,7 +4,20 @@ import { AuthProvider } from '../session/auth-provider';
 import { DeviceStorage } from '../device-storage';
 import { DialogProvider } from '../dialog-provider';
 import { ServiceUrlProvider } from '../server/service-url-provider';
-import { Entries, isIn, Origin, Queued, QueueName, QUEUES, subjectOf, unqueued, Waiting, workOrderOf } from './entries';
+import {
+  EmployeeLineEdit,
+  Entries,
+  Id,
+  isIn,
+  Origin,
+  Queued,
+  QueueName,
+  QUEUES,
+  subjectOf,
+  unqueued,
+  Waiting,
+  workOrderOf,
+} from './entries';
 
 /** The writes of one queue: the one that runs, and the next, which takes along all that has changed until it starts. */
 interface Writes {
@@ -117,7 +130,23 @@ export class Outbox {
   async replaceOlder(entries: readonly Waiting[]): Promise<void> {
     const here = entries.filter((entry) => this.has(entry) && !isIn(entry, 'sync_status'));
     const queues = new Set(here.map(({ queued }) => queued.queue));
-    await this.remove(this.outdatedBy(here).filter(({ queued }) => queues.has(queued.queue)));
+    await this.giveWay(this.outdatedBy(here).filter(({ queued }) => queues.has(queued.queue)));
+  }
+
+  /** What is newer stands for them now, also for what they may have made on the server. */
+  async giveWay(entries: readonly Waiting[]): Promise<void> {
+    for (const entry of entries) {
+      for (const { queued } of this.newerThan(entry)) queued.before ??= entry.queued.before;
+    }
+    await this.remove(entries);
+  }
+
+  /** The server has the new line: all that is said of it belongs to that. */
+  nameLine({ timestamp }: EmployeeLineEdit, id?: Id | null): void {
+    if (!id || !timestamp) return;
+    for (const edit of this.of('sync_fa')) {
+      if (edit.type === 'employee' && edit.data.timestamp === timestamp) edit.data.wo_employee_id ??= id;
+    }
   }
 
   /** Settled once the device has forgotten them, too. */

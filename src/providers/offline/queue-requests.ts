@@ -63,12 +63,12 @@ export class QueueRequests {
 
   /** Status changes, task results and feedback; none at all tries out the connection. */
   sync(entries: readonly Waiting[]): Promise<object> {
-    const [d, e, g] = TOGETHER.map((queue) => entries.filter((entry) => isIn(entry, queue)).map(named));
+    const [d, e, g] = TOGETHER.map((queue) => entries.filter((entry) => isIn(entry, queue)).map(unqueued));
     return this.server.put(`${MOBILE}/maintenance/sync`, { d, e, g, h: [] }, OPTIONS);
   }
 
   readings(entries: readonly Waiting[]): Promise<unknown> {
-    return this.server.put(`${MOBILE}/maintenance/sync_parameters`, { p: entries.map(named) }, OPTIONS);
+    return this.server.put(`${MOBILE}/maintenance/sync_parameters`, { p: entries.map(unqueued) }, OPTIONS);
   }
 
   async upload({ file, page, target_id, source }: AttachmentEntry): Promise<Attachment> {
@@ -100,11 +100,6 @@ export class QueueRequests {
         return this.server.post(`${path}/signature`, signatureOf(edit), OPTIONS);
     }
   }
-}
-
-/** By the id the server knows an entry whose reply was lost. */
-function named(entry: Waiting): object {
-  return { ...unqueued(entry), id: entry.queued.id };
 }
 
 function signatureOf({ type, data_URI, wo_id, asset_id }: SignatureEntry): SignatureEntry {

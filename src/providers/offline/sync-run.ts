@@ -61,7 +61,7 @@ export class SyncRun implements Round {
     private readonly delivery: Delivery,
     private readonly outbox: Outbox,
     private readonly requests: QueueRequests,
-    private readonly includes: (entry: Waiting) => boolean = () => true,
+    private readonly includes: (entry: Waiting) => boolean,
   ) {}
 
   get progress(): { done: number; total: number } {

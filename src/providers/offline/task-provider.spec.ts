@@ -6,6 +6,7 @@ import type { Attachment, AttachmentUpload } from '../records/attachment';
 import { AttachmentProvider } from '../records/attachment-provider';
 import { DeviceStorage } from '../device-storage';
 import { DialogProvider } from '../dialog-provider';
+import { EamServer } from '../server/eam-server';
 import type { NewWorkOrder } from './new-work-order';
 import { ServiceUrlProvider } from '../server/service-url-provider';
 import { SessionEnd } from '../session/session-end';
@@ -41,13 +42,13 @@ const pump: NewWorkOrder = {
   wo_feedback: '',
 };
 
-/** Whatever the app did, as the server holds it: the same write sent again changes nothing. */
+/** Whatever the app did, as the server holds it: the same edit sent again changes nothing, all else is there anew. */
 class Plant {
   readonly written = new Set<string>();
   readonly files: string[] = [];
   /** Work orders are made, but their replies don't arrive. */
   repliesAreLost = false;
-  private readonly created = new Map<unknown, number>();
+  private readonly created: NewWorkOrder[] = [];
 
   constructor(fake: FakeServer) {
     fake.on(`PUT ${M}/maintenance/sync`, ({ body }: SeenRequest) => {
@@ -60,15 +61,21 @@ class Plant {
     fake.on(`POST ${WO}/`, (request: SeenRequest) => this.write(request));
     fake.on(`POST ${WO}`, ({ path, body }: SeenRequest) => {
       if (path !== WO) return this.write({ path, body });
-      const { timestamp } = body as NewWorkOrder;
-      if (!this.created.has(timestamp)) this.created.set(timestamp, 100 + this.created.size);
+      this.created.push(body as NewWorkOrder);
       if (this.repliesAreLost) throw new TypeError('Failed to fetch');
-      return { data: { id: this.created.get(timestamp) } };
+      return { data: { id: 99 + this.created.length } };
+    });
+    fake.on(`GET ${WO}`, ({ path }: SeenRequest) => {
+      const rows = this.created.map(({ wo_name: name, asset_code }, at) => ({ id: 100 + at, name, asset_code }));
+      if (path === WO) return { data: { items: rows } };
+      const files = this.files.filter((file) => file.startsWith(`${path.split('/').at(-1)}/`));
+      const attachments = files.map((file, id) => ({ id, name: file.split('/')[1], ext: 'jpg' }));
+      return { wo: { wo_status: 3, wo_feedback: '' }, tasks: [], employees: [], attachments };
     });
   }
 
   get workOrders(): number {
-    return this.created.size;
+    return this.created.length;
   }
 
   private write({ path, body }: Pick<SeenRequest, 'path' | 'body'>) {
@@ -90,7 +97,7 @@ describe('TaskProvider', () => {
     fake = new FakeServer();
     plant = new Plant(fake);
     upload = ({ file, target_id }) => {
-      if (!plant.files.includes(`${target_id}/${file}`)) plant.files.push(`${target_id}/${file}`);
+      plant.files.push(`${target_id}/${file}`);
       return { id: 1, name: file, ext: 'jpg' };
     };
     discarded = [];
@@ -143,6 +150,9 @@ describe('TaskProvider', () => {
         }),
       );
       finished = await Promise.race([killed.then(() => false), taskCtrl.sync().then(() => true)]);
+      // The killed app does nothing more.
+      TestBed.inject(EamServer).endSession();
+      TestBed.inject(SessionEnd).run();
       vi.mocked(storage.update).mockImplementation(update);
 
       taskCtrl = await restart();
@@ -306,6 +316,21 @@ describe('TaskProvider', () => {
     expect(taskCtrl.sync_new_wo).toHaveLength(0);
   });
 
+  it.each([
+    ['sends it in its place', [true], 1, 0],
+    ['gives it up', [false, true], 0, 0],
+    ['leaves it for later', [false, false], 0, 1],
+  ])('asks about a text that was stopped by a colleague’s, and the user %s', async (_, answers, sent, left) => {
+    await taskCtrl.sync_task.add([{ ...result(1), r: 'Left bearing' }], 7);
+    taskCtrl.sync_task.entries[0].queued.isStopped = true;
+    const ask = vi.spyOn(TestBed.inject(DialogProvider), 'stdConfirm');
+    for (const answer of answers) ask.mockResolvedValueOnce(answer);
+    await taskCtrl.sync();
+    expect(ask.mock.calls[0][1]).toContain('Left bearing');
+    expect([plant.written.size, taskCtrl.nbToSync(), ask.mock.calls.length]).toEqual([sent, left, answers.length]);
+    expect(alerts).toEqual(left ? [] : ['SUCCESSFULLY_SYNCED']);
+  });
+
   it('sends nothing more once the session has ended', async () => {
     await taskCtrl.sync_fa.add([patch('a', '1'), patch('b', '2')]);
     fake.on(`PATCH ${WO}`, () => {
@@ -438,18 +463,16 @@ describe('TaskProvider', () => {
     expect(taskCtrl.sync_new_wo).toHaveLength(0);
     expect(plant.workOrders).toBe(2);
     expect(plant.files).toEqual(['100/leak.jpg', '101/leak.jpg']);
-    const [, first, again] = fake.seen('POST /work_orders').map((request) => request.body as object);
-    expect(again).toMatchObject(first);
   });
 
   it('lets a new work order be worked on as soon as its screen has let go, and creates it once', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
     const { fetch } = globalThis;
-    // It arrives, and nothing ever answers.
+    // It arrives, and is never answered.
     vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
       const abandoned = new Promise<never>((_, reject) => init.signal!.addEventListener('abort', reject));
-      await fetch(url, init);
-      return abandoned;
+      const answer = await fetch(url, init);
+      return init.method === 'POST' ? abandoned : answer;
     });
     const creating = taskCtrl.createWorkOrder({ ...pump, attachments: [] }, false);
     await vi.waitFor(() => expect(plant.workOrders).toBe(1));

@@ -25,6 +25,7 @@ import { OfflineQueue } from './offline-queue';
 import { Outbox } from './outbox';
 import { QueueRequests, TIMEOUT } from './queue-requests';
 import { isRefusal } from './refusal';
+import { StoppedWork } from './stopped-work';
 import { SyncRun } from './sync-run';
 import { RequestFailure } from '../server/request-failure';
 import { sameValue } from '../same-value';
@@ -77,6 +78,7 @@ export class TaskProvider {
   private readonly requests = inject(QueueRequests);
   private readonly outbox = inject(Outbox);
   private readonly delivery = inject(Delivery);
+  private readonly stopped = inject(StoppedWork);
   private run?: SyncRun;
   /** New work orders on their way, while none of their screens shows. */
   private readonly creations = new WeakMap<Waiting, AbortController>();
@@ -339,20 +341,23 @@ export class TaskProvider {
   private async replay(
     work: (run: SyncRun) => Promise<void>,
     announces: boolean,
-    includes?: (entry: Waiting) => boolean,
+    includes: (entry: Waiting) => boolean = () => true,
   ): Promise<unknown> {
     if (this.run) return undefined;
     const { delivery, outbox, requests } = this;
-    const run = (this.run = new SyncRun(delivery, outbox, requests, includes));
+    const isDue = (entry: Waiting) => !entry.queued.isStopped && includes(entry);
+    const run = (this.run = new SyncRun(delivery, outbox, requests, isDue));
     let failure: unknown;
     try {
+      await this.stopped.decide(outbox.entries.filter(includes));
       await work(run);
     } catch (error) {
       failure = error;
     } finally {
       this.run = undefined;
     }
-    if (!run.ended) this.report(run, failure, announces);
+    const isLeft = outbox.entries.some((entry) => entry.queued.isStopped && includes(entry));
+    if (!run.ended) this.report(run, failure, announces && !isLeft);
     if (!run.ended && run.progress.done) void this.auth.computeIndicators();
     return run.answer;
   }

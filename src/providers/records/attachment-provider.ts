@@ -9,11 +9,11 @@ import { AuthProvider } from '../session/auth-provider';
 import { DialogProvider } from '../dialog-provider';
 import { Data, EamServer, MOBILE } from '../server/eam-server';
 import { mimeType } from './mime-types';
+import { Arrivals } from '../offline/arrivals';
 import { AttachmentEntry, attachmentEntry, Queued } from '../offline/entries';
 import { Outbox } from '../offline/outbox';
 import { endsSession } from '../offline/refusal';
 import { isOffline } from '../server/request-failure';
-import { SentOnce } from '../server/sent-once';
 
 /** This site reads the type plates off its pictures. */
 const LARGE_PICTURES_SITE = '00052';
@@ -47,6 +47,7 @@ export class AttachmentProvider {
   private readonly server = inject(EamServer);
   private readonly viewer = inject(FileViewer);
   private readonly outbox = inject(Outbox);
+  private readonly arrivals = inject(Arrivals);
   private recordName = '';
   /** The files that are on their way from the server. */
   private readonly downloads = new Set<string>();
@@ -86,18 +87,13 @@ export class AttachmentProvider {
 
   /**
    * Uploads a captured file, and asks to try again until the server has it or the user gives it up (false). When the
-   * session or the app ends before that, it waits for the next one. `files` reads those of its record: by them it is
-   * known again when its answer was lost, so that it isn't stored twice.
+   * session or the app ends before that, it waits for the next one. `files` reads those of its record.
    */
-  async uploadAttachment(
-    upload: AttachmentUpload,
-    files: () => Promise<Attachment[]> = async () => [],
-  ): Promise<Attachment | false> {
+  async uploadAttachment(upload: AttachmentUpload, files?: () => Promise<Attachment[]>): Promise<Attachment | false> {
     const { file, page, target_id, source } = upload;
     const local = { name: file, ext: extensionOf(file), source };
     const kept = this.keepForUpload([attachmentEntry(local, page, target_id)]);
-    const sending = newFile(files);
-    const attachment = await this.persist(file, () => sending.send(file, () => this.uploadAttachmentNew(upload)));
+    const attachment = await this.persist(file, () => this.uploadKept(kept[0], upload, files));
     if (attachment === null) {
       this.outbox.release(kept);
       return false;
@@ -116,6 +112,19 @@ export class AttachmentProvider {
     this.outbox.hold(kept);
     void this.outbox.save('sync_attachment');
     return kept;
+  }
+
+  /** One try for a file of `keepForUpload`. When the answer is lost, the record's files tell, at the next try too. */
+  async uploadKept(
+    kept: Queued<AttachmentEntry>,
+    upload: AttachmentUpload = kept,
+    files?: () => Promise<Attachment[]>,
+  ): Promise<Attachment> {
+    const send = (request: () => Promise<Attachment>) => this.arrivals.send([kept], request, files);
+    return send(() => this.uploadAttachmentNew(upload)).catch((failure: unknown) => {
+      if (!isOffline(failure)) throw failure;
+      return send(() => Promise.reject(failure as Error));
+    });
   }
 
   /**
@@ -279,10 +288,4 @@ function formOf(fields: Record<string, string | number | boolean>, file: Blob, n
   for (const [field, value] of Object.entries(fields)) form.append(field, String(value));
   form.append('file', file, name);
   return form;
-}
-
-/** For uploading to a record with these files. Some lists leave the extension out of the name. */
-export function newFile(files: () => Promise<Attachment[]>): SentOnce<string, Attachment> {
-  const bareName = (name: string) => name.replace(/\.[^.]+$/, '').toLowerCase();
-  return new SentOnce('id', files, (added, file) => added.find(({ name }) => bareName(name) === bareName(file)));
 }

@@ -15,7 +15,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { GeoLocation, Position } from '../../../platform/geo-location';
 import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/records/attachment';
-import { AttachmentProvider, newFile } from '../../../providers/records/attachment-provider';
+import { AttachmentProvider } from '../../../providers/records/attachment-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import type { CodeName } from '../../../providers/records/code-name';
 import { DialogProvider } from '../../../providers/dialog-provider';
@@ -130,8 +130,6 @@ export class MrCreatePage implements OnDestroy {
       return stored && { ...sent, mr_id: stored.id };
     },
   );
-  private readonly uploading = newFile(() => this.storedFiles());
-  protected readonly storedFiles = async () => (await this.read()).attachments;
 
   constructor() {
     if (!this.params.mr) this.propose();
@@ -304,9 +302,7 @@ export class MrCreatePage implements OnDestroy {
     for (const local of unsent) {
       const entry = this.kept.find(({ file }) => file === local.name)!;
       try {
-        const stored = await this.uploading.send(entry.file, () =>
-          this.attCtrl.uploadAttachmentNew({ ...entry, loading: false }),
-        );
+        const stored = await this.attCtrl.uploadKept(entry, { ...entry, loading: false });
         this.mr_attachments.splice(this.mr_attachments.indexOf(local), 1, stored);
         await this.discard(entry.file);
       } catch (failure) {

@@ -120,8 +120,8 @@ describe('WorkOrderExecution', () => {
     const work = TestBed.inject(WorkedTime);
     const files = TestBed.runInInjectionContext(() => new WorkOrderFiles());
     for (const method of ['PUT ', 'POST ']) fake.on(method, offline);
-    await taskCtrl.saveFeedback(7, 'a < b');
     await work.addMyself(false);
+    await taskCtrl.saveFeedback(7, 'a < b');
     await taskCtrl.sync_attachment.add([{ file: 'a.jpg', name: 'a.jpg', ext: 'jpg', page: 'wo', target_id: 7 }], 7);
     const wo_feedback = execution.wo.wo_feedback.replace('&lt;', '&#60;');
     const { authorization, acceptance } = execution;

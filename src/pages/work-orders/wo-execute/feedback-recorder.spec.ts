@@ -16,9 +16,9 @@ describe('FeedbackRecorder', () => {
     fake.on(SYNC, { data: {} });
     // Equal words are two entries all the same.
     for (const text of ['a < b & <img src=x>', 'Done.', 'Done.']) await recorder.saveFeedback(text);
-    const sent = fake.seen('PUT /sync').map(({ body }) => (body as { g: { id: string }[] }).g[0]);
+    const sent = fake.seen('PUT /sync').map(({ body }) => (body as { g: object[] }).g[0]);
     expect(sent[0]).toMatchObject({ w: 7, f: 'a < b & <img src=x>', t: '2026-03-01 08:05' });
-    expect(new Set(sent.map(({ id }) => id)).size).toBe(3);
+    expect(sent).toHaveLength(3);
     const shown = entry('a &lt; b &amp; &lt;img src=x&gt;') + entry('Done.') + entry('Done.');
     expect(execution.wo.wo_feedback).toBe(shown);
     expect(said).toEqual(Array(3).fill('(SUCCESSFULLY_SAVED)'));

@@ -8,6 +8,7 @@ import { DeviceStorage } from '../../../providers/device-storage';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/server/eam-server';
 import { OpenPage } from '../../../providers/navigation/open-page';
+import { Arrivals } from '../../../providers/offline/arrivals';
 import { Delivery } from '../../../providers/offline/delivery';
 import { feedbackEntry, feedbackTexts } from '../../../providers/offline/feedback-entry';
 import type { NewWorkOrder } from '../../../providers/offline/new-work-order';
@@ -18,6 +19,7 @@ import type { RequestFailure } from '../../../providers/server/request-failure';
 import { serverTime } from '../../../providers/server/server-time';
 import { ServiceUrlProvider } from '../../../providers/server/service-url-provider';
 import { SessionEnd } from '../../../providers/session/session-end';
+import { StoppedWork } from '../../../providers/offline/stopped-work';
 import { TaskProvider } from '../../../providers/offline/task-provider';
 import { Plant, randomNumbers } from '../../../testing/plant';
 import { WorkOrderExecution } from './execution';
@@ -119,7 +121,17 @@ class Round {
       [
         { provide: DeviceStorage, useValue: storage },
         { provide: DeviceFiles, useValue: { read: async () => new Blob(['picture']), remove: async () => undefined } },
-        ...[EamServer, Outbox, Delivery, QueueRequests, WorkOrderCopies, DataServiceProvider, AttachmentProvider],
+        ...[
+          EamServer,
+          Outbox,
+          Arrivals,
+          Delivery,
+          QueueRequests,
+          WorkOrderCopies,
+          DataServiceProvider,
+          AttachmentProvider,
+        ],
+        StoppedWork,
         TaskProvider,
       ],
       TestBed.inject(EnvironmentInjector),
@@ -131,6 +143,7 @@ class Round {
 
   /** Answers late, never, with an error, or not at all; what has arrived may have been taken all the same. */
   private async fetch(url: string, { method = 'GET', headers, body, signal }: RequestInit): Promise<Response> {
+    signal!.throwIfAborted();
     const life = Number((headers as Record<string, string>)['Authorization'].slice(7));
     const path = new URL(url).pathname;
     const content: unknown = typeof body === 'string' ? JSON.parse(body) : body;
@@ -228,7 +241,13 @@ class Round {
     const file = `new ${number}.jpg`;
     this.steps.push(`new work order ${timestamp}`);
     this.photos.push(file);
-    const wo = { timestamp, wo_name: `Job ${number}`, wo_feedback: '', attachments: [{ name: file, ext: 'jpg' }] };
+    const wo = {
+      timestamp,
+      asset_code: 'P-1',
+      wo_name: `Job ${number}`,
+      wo_feedback: '',
+      attachments: [{ name: file, ext: 'jpg' }],
+    };
     const times = { wo_failure_time: '', wo_schedule_time: '', wo_target_time: '' };
     const creating = taskCtrl.createWorkOrder({ ...wo, ...times } as unknown as NewWorkOrder, false);
     void this.deeds.do(
@@ -311,7 +330,7 @@ class Round {
       this.photos.push(file);
       void taskCtrl.uploadFile({ file, page: 'wo', target_id: wo_id, ext: 'jpg', name: file }, wo_id);
     } else if (kind === 'line') {
-      const [line] = [...execution.employees, ...workedTime.employees_ns];
+      const [line] = workedTime.lines;
       const data = { ...(line ?? { timestamp: Date.now() }), employee_id: 9, wo_worked_hour: `${number}:00` };
       void this.deeds.do(`${wo_id} hours`, `${number}:00`, taskCtrl.saveEdit({ type: 'employee', wo_id, data }));
     } else void execution.display_wo();
@@ -384,6 +403,7 @@ class Round {
     }
     const sorted = (texts: string[]) => [...texts].sort();
     expect(sorted(orders.flatMap(({ feedback }) => feedback.map(({ text }) => text)))).toEqual(sorted(this.texts));
+    expect(sorted(this.plant.readings)).toEqual([...new Set(sorted(this.plant.readings))]);
     expect(sorted(orders.flatMap(({ files }) => files.map(({ name }) => name)))).toEqual(sorted(this.photos));
 
     for (const network of ['good', 'none'] as const) {

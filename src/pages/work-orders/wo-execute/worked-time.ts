@@ -7,8 +7,8 @@ import { Outbox } from '../../../providers/offline/outbox';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { sameValue } from '../../../providers/same-value';
 import { serverTime } from '../../../providers/server/server-time';
-import type { EmployeeField, LineEdit } from '../../../providers/offline/entries';
-import { hoursOf, lineToSend, minuteOf } from '../../../providers/offline/lay-entry';
+import type { EmployeeField, LineEdit, Queued } from '../../../providers/offline/entries';
+import { hoursOf, isMadeBy, lineToSend, minuteOf } from '../../../providers/offline/lay-entry';
 import { EditRequest, TaskProvider } from '../../../providers/offline/task-provider';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/records/work-order-paths';
 import type { EmployeeLine } from '../work-order';
@@ -28,31 +28,25 @@ export class WorkedTime {
   private readonly execution = inject(WorkOrderExecution);
   private readonly outbox = inject(Outbox);
 
-  /** The lines that the server doesn't have yet. Of one that was changed on its way, the change. */
-  get employees_ns(): EmployeeLine[] {
-    const lines = this.outbox
-      .of('sync_fa')
-      .flatMap((edit) =>
-        edit.type === 'employee' && sameValue(edit.wo_id, this.execution.wo_id) && !edit.data.wo_employee_id
-          ? [[edit.data.timestamp, edit.data] as const]
-          : [],
-      );
-    return [...new Map(lines).values()];
+  /** All lines, each once: when an answer was lost, the server may have one that still waits. */
+  get lines(): EmployeeLine[] {
+    const waiting = this.newLines;
+    const others = this.execution.employees.filter((line) => !waiting.some((edit) => isMadeBy(line, edit)));
+    return [...others, ...this.employees_ns];
   }
 
-  /**
-   * All lines, each once: when an answer was lost, the server may have one that still waits. What was changed since is
-   * in the waiting one.
-   */
-  get lines(): EmployeeLine[] {
-    const waiting = this.employees_ns;
-    const unmatched = [...waiting];
-    const others = this.execution.employees.filter((line) => {
-      const place = unmatched.findIndex((later) => isEarlier(line, later));
-      if (place >= 0) unmatched.splice(place, 1);
-      return place < 0;
-    });
-    return [...others, ...waiting];
+  /** The lines that the server doesn't have yet. Of one that was changed on its way, the change. */
+  get employees_ns(): EmployeeLine[] {
+    return [...new Map(this.newLines.map(({ data }) => [data.timestamp, data])).values()];
+  }
+
+  private get newLines(): Queued<LineEdit>[] {
+    return this.outbox
+      .of('sync_fa')
+      .filter(
+        (edit): edit is Queued<LineEdit> =>
+          edit.type === 'employee' && sameValue(edit.wo_id, this.execution.wo_id) && !edit.data.wo_employee_id,
+      );
   }
 
   /** Whether the line is only on this device, and not just on its way. */
@@ -151,14 +145,4 @@ export class WorkedTime {
     const [first] = this.basicCtrl.basic_data?.specialities ?? [];
     return this.execution.wo.wo_speciality_id || speciality.id || first?.id || null;
   }
-}
-
-/** Whether the line may be the other one, as it was before its times were added. */
-function isEarlier(line: EmployeeLine, later: EmployeeLine): boolean {
-  return (
-    sameValue(line.employee_id, later.employee_id) &&
-    minuteOf(line.wo_allocated_time) === minuteOf(later.wo_allocated_time) &&
-    (!hasStarted(line) || minuteOf(line.wo_worked_time) === minuteOf(later.wo_worked_time)) &&
-    (line.wo_worked_hour == null || hoursOf(line.wo_worked_hour) === hoursOf(later.wo_worked_hour))
-  );
 }
