@@ -17,7 +17,8 @@ describe('newRecord', () => {
   beforeEach(() => {
     register.splice(0, Infinity, { id: 1, code: 'P-1', name: 'Pump', power: '5' });
     fake = new FakeServer()
-      .on('GET /pumps', () => ({ data: { items: register } }))
+      // Not every register lists its ids.
+      .on('GET /pumps', () => ({ data: { items: register.map(({ id: _, ...row }) => row) } }))
       .on('GET /pumps/', ({ path }: { path: string }) => ({
         data: { item: register.find(({ code }) => path.endsWith(code)) },
       }));

@@ -7,8 +7,8 @@ import { sameContent } from '../../providers/same-content';
 const [PAGE, AT_ONCE, MOST] = [15, 5, 50];
 
 interface Row {
-  /** Error messages have no code. */
-  id: number;
+  /** Projects and articles are listed without an id: then it is the code. Error messages have no code. */
+  id: number | string;
   code: string;
   name: string;
 }
@@ -43,8 +43,10 @@ async function list<Item extends object>(
   // Many may bear the name, but only one the code.
   const code = (sent as Record<string, unknown>)[name.replace(/_name$/, '_code')];
   const q = String(code || sent[name]);
-  const load = async (p: number) =>
-    (await server.get<Items<Row>>(path, { query: { p, q, ...query }, ...LOOKUP })).data.items;
+  const load = async (p: number) => {
+    const { items } = (await server.get<Items<Row>>(path, { query: { p, q, ...query }, ...LOOKUP })).data;
+    return items.map((row) => ({ ...row, id: row.id ?? row.code }));
+  };
   const rows = await load(1);
   // Of common names several pages come at a time.
   for (let page = 2, isFull = rows.length >= PAGE; isFull && page < MOST; page += AT_ONCE) {
