@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import dayjs from 'dayjs';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { FakeServer } from '../../../testing/fake-server';
@@ -60,5 +61,24 @@ describe('EngMpPage', () => {
     });
     await release();
     expect([toast.mock.calls.length, page.shownGroup, server.seen('POST /release').length]).toEqual([1, 'wos', 2]);
+  });
+
+  it('takes no work order for its own that a colleague has released while the request got lost', async () => {
+    const value = dayjs('2027-01-19 07:00:00').format();
+    vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue({ value } as never);
+    const others = { ...wo(7), time: '2027-09-01 08:00:00' };
+    const own = { ...wo(8), time: '2027-01-19 07:00:00' };
+    const lose = (...wos: object[]) =>
+      server.on('POST', () => {
+        server.on(`GET ${PLAN}`, bundle(...wos));
+        throw new TypeError('Failed to fetch');
+      });
+    lose(wo(1), others);
+    await release();
+    expect(toast).toHaveBeenCalledExactlyOnceWith('NO_NETWORK');
+    lose(wo(1), others, { ...wo(9), time: others.time }, own);
+    const text = vi.spyOn(TestBed.inject(DialogProvider), 'text');
+    await release();
+    expect(text).toHaveBeenCalledWith('WORK_ORDER_NO_CREATED', { id: '8' });
   });
 });

@@ -11,6 +11,8 @@ import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
+import { looksSame } from '../../../providers/same-content';
+import { toLocalIso } from '../../../providers/server/server-time';
 import { WORKFLOWS } from '../../../providers/records/site-config';
 import { TaskGroupHeading } from '../../work-orders/tasks/task-group-heading';
 import { TaskLabel } from '../../work-orders/tasks/task-label';
@@ -104,6 +106,7 @@ export class EngMpPage {
   /** Makes a work order of the plan at a date that the user chooses, and shows it. */
   async releaseMP(): Promise<void> {
     let before: number[] = [];
+    let date = '';
     let released: number | undefined;
     const isReleased = await this.record.change({
       ask: () => {
@@ -112,13 +115,16 @@ export class EngMpPage {
       },
       send: async ({ value: mp_next_date }) => {
         before = this.wos.map(({ id }) => id);
+        date = toLocalIso(mp_next_date);
         type Released = Data<{ wo_id: number }>;
         released = (await this.server.post<Released>(`${this.path}/release/`, { mp_next_date })).data.wo_id;
       },
       about: ({ mp, wos }) => [mp.mp_next_date, wos?.map(({ id }) => id)],
     });
     if (!isReleased) return;
-    released ??= this.wos.find(({ id }) => !before.includes(id))?.id;
+    // Without an answer: a colleague may have released the plan at another date meanwhile.
+    released ??= this.wos.find(({ id, time }) => !before.includes(id) && (!date || looksSame(time, date)))?.id;
+    if (released === undefined) return void this.dialogCtrl.presentToast('NO_NETWORK');
     void this.dialogCtrl.presentToast(this.dialogCtrl.text('WORK_ORDER_NO_CREATED', { id: String(released) }));
     this.shownGroup = 'wos';
     setTimeout(() => {
