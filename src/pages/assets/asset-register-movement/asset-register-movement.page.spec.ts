@@ -88,6 +88,14 @@ describe('AssetRegisterMovementPage', () => {
     });
     await page.saveItem(movement);
     expect(fake.seen(`PUT ${PATH}`)[0].body).toMatchObject({ movement_id: 9, from_location: 'L1 Hall' });
+    // What is saved is no change, also where the server writes it in its own way.
+    item.movement_remarks = 'soon ';
+    fake.on(`PUT ${PATH}/9`, () => {
+      fake.on(`GET ${PATH}`, { data: { item: { ...stored, movement_remarks: 'soon' } } });
+      return { data: {} };
+    });
+    await page.saveItem(movement);
+    expect(movement.changed).toBe(false);
   });
 
   it('asks for one movement, however often its answer is lost', async () => {

@@ -128,7 +128,14 @@ export class AssetRegisterMovementPage {
   }
 
   private async update(movement: Draft<AssetMovement>, judgement: Partial<AssetMovement> = {}): Promise<void> {
-    const isDone = await this.record.change({ send: () => this.put({ ...movement.value, ...judgement }) });
+    const isDone = await this.record.change({
+      send: async () => {
+        const saved = movement.saving();
+        await this.put({ ...movement.value, ...judgement });
+        // The server may write it in a form of its own.
+        saved();
+      },
+    });
     if (isDone) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 
