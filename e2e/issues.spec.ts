@@ -78,9 +78,28 @@ test.describe('a storekeeper who issues to a work order', () => {
     await approvers.getByText('Ole Jensen').click();
     await expect(issue(page).getByText('5. Submitted')).toBeVisible();
 
-    await scribble(issue(page).locator('signature-pad canvas'));
-    await demo.rules({ match: 'PATCH M/stock/issues', times: 1, refuse: { code: 409, message: 'Only 0 pc are left' } });
+    const pad = issue(page).locator('signature-pad canvas');
+    await scribble(pad);
+    const ink = () =>
+      pad.evaluate((canvas: HTMLCanvasElement) => {
+        const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
+        return data.filter((value, at) => at % 4 === 3 && value > 0).length;
+      });
+    const drawn = await ink();
     const validate = issue(page).getByRole('button', { name: 'Validation' });
+    // The network goes during the validation, and with it the document; it comes back as it was signed.
+    await demo.rules({ match: 'PATCH M/stock/issues', delay: 1_000, drop: true });
+    await validate.click();
+    await answerAlert(page, 'OK', 'Are you sure to valid?');
+    await expect.poll(() => demo.requests('PATCH', 'mobile/api/v1/stock/issues')).toHaveLength(1);
+    await demo.rules({ match: 'GET M/stock/issues', drop: true });
+    const retry = issue(page).getByRole('button', { name: 'Retry' });
+    await expect(retry).toBeVisible();
+    await demo.clear();
+    await retry.click();
+    await expect.poll(ink).toBe(drawn);
+
+    await demo.rules({ match: 'PATCH M/stock/issues', times: 1, refuse: { code: 409, message: 'Only 0 pc are left' } });
     await validate.click();
     await answerAlert(page, 'OK', 'Are you sure to valid?');
     await answerAlert(page, 'Close', 'Only 0 pc are left');

@@ -76,6 +76,8 @@ export class SignaturePad implements OnInit, OnDestroy {
 
   /** Replaces what is on the pad by a picture, a data URL. */
   async show(picture: string): Promise<void> {
+    // A pad that has just appeared would draw it once more in its new size.
+    this.fit();
     this.pad.clear();
     await this.pad.fromDataURL(picture);
   }
