@@ -1,4 +1,5 @@
 import { booleanAttribute, Component, input } from '@angular/core';
+import { Action } from '../../providers/action';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { DocumentState } from './document-state';
 
@@ -13,6 +14,9 @@ import type { DocumentState } from './document-state';
         <div class="actions">
           @if (document.isNew) {
             <ion-button [disabled]="!document.isComplete || document.busy" (click)="document.save()">
+              @if (document.busy) {
+                <ion-spinner slot="start" />
+              }
               {{ saveLabel() | translate }}
             </ion-button>
           } @else if (document.changed) {
@@ -20,6 +24,9 @@ import type { DocumentState } from './document-state';
               {{ 'CANCEL' | translate }}
             </ion-button>
             <ion-button [disabled]="!document.isComplete || document.busy" (click)="document.save()">
+              @if (document.busy) {
+                <ion-spinner slot="start" />
+              }
               {{ 'SAVE_MODIFICATIONS' | translate }}
             </ion-button>
           } @else {
@@ -30,7 +37,10 @@ import type { DocumentState } from './document-state';
               </ion-button>
             }
             @if (canValidate) {
-              <ion-button [disabled]="document.busy" (click)="document.validate()">
+              <ion-button [disabled]="document.busy" (click)="validate()">
+                @if (validating.busy) {
+                  <ion-spinner slot="start" />
+                }
                 {{ 'VALIDATION' | translate }}
               </ion-button>
             }
@@ -47,4 +57,9 @@ export class DocumentFooter<Header extends object, Line extends object> {
   readonly saveLabel = input.required<string>();
   /** The buttons put into it hold the next action. */
   readonly hasNext = input(false, { transform: booleanAttribute });
+  protected readonly validating = new Action();
+
+  protected validate(): Promise<void> {
+    return this.validating.run(() => this.of().validate());
+  }
 }

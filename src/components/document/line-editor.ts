@@ -18,12 +18,6 @@ import { LinePart, SparePartChooser } from './spare-part-chooser';
     :host {
       display: contents;
     }
-
-    ion-spinner {
-      width: 20px;
-      height: 20px;
-      margin-inline-end: 8px;
-    }
   `,
 })
 export class LineEditor<Line extends LinePart> {

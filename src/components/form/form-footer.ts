@@ -38,12 +38,6 @@ import { Navigation } from '../../providers/navigation/navigation';
     :host {
       display: contents;
     }
-
-    ion-spinner {
-      width: 20px;
-      height: 20px;
-      margin-inline-end: 8px;
-    }
   `,
 })
 export class FormFooter {

@@ -53,6 +53,7 @@ export class PurchaseOrdersSpPage {
       ...{ sp_code, order_request_date, order_qty, order_unit_price, sp_reference },
     }),
     quantity: 'order_qty',
+    together: ['order_unit_price'],
     isComplete: ({ order_unit_price }) => (order_unit_price ?? '') !== '',
     chosen: (part) => this.referenceOf(part),
   });

@@ -51,6 +51,7 @@ export class PurchaseRequisitionsSpPage {
     // A stored line is sent with the id of its requisition.
     form: (line) => (line.requisition_details_id ? { ...line, requisition_id: this.params.document } : line),
     quantity: 'requisition_qty',
+    together: ['requisition_estimated_unit_price'],
     freefields: 'pur_requisition_deta',
   });
 

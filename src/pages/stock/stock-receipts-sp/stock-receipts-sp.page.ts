@@ -39,6 +39,7 @@ export class StockReceiptsSpPage {
     }),
     form: ({ sp_code, receipt_qty, receipt_sp_unit_price }) => ({ sp_code, receipt_qty, receipt_sp_unit_price }),
     quantity: 'receipt_qty',
+    together: ['receipt_sp_unit_price'],
     freefields: 'sp_receipt_details',
   });
 }
