@@ -139,6 +139,29 @@ for (const [name, { user, id, before, theirs, mine, stays, shows }] of Object.en
   });
 }
 
+test.describe('a verdict', () => {
+  test.use({ user: 'E121' });
+  test('takes the place of a colleague’s only once the user has seen that one', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    const other = await colleague(page, 'E104');
+    await openWorkOrder(page, demo, 4027);
+    await answerAlert(page, 'Close', 'already finished');
+    await button(page, 'Confirm work order').click();
+    const form = page.locator('page-modal-wo-confirm');
+    await form.getByRole('radio').first().click();
+    await form.locator('textarea').fill('Holds');
+    await other.send('PUT', `${M}/work_orders/4027/confirmation`, { wo_confirmation: '1' });
+    const confirm = form.getByRole('button', { name: 'Confirm', exact: true });
+    await confirm.click();
+    await answerAlert(page, 'Close', CHANGED);
+    await expect(form.locator('given-verdict')).toContainText(/has not been fixed\s*Katrin Vogel/);
+    expect((await other.read(4027)).wo).toMatchObject({ wo_confirmation: 1, wo_feedback: '' });
+    await confirm.click();
+    await expect(form).toHaveCount(0);
+    expect((await other.read(4027)).wo).toMatchObject({ wo_confirmation: 3 });
+  });
+});
+
 test.describe('in bad reception', () => {
   test.use({ user: 'E101' });
   test('a tap that comes too late is taken back', async ({ page, demo }) => {

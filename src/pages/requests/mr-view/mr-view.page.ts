@@ -13,7 +13,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
 import { mapDots } from '../../pickers/map-dot';
-import { CONFIRMATION_LEVELS } from '../../work-orders/confirmation/confirmation';
+import { GivenVerdict } from '../../work-orders/confirmation/given-verdict';
 import { CREATED, isToConfirm, RequestHandBack, RequestListItem, RequestRecords, VALIDATED } from '../request';
 import { RequestFeedback } from './mr-feedback';
 import { RequestPlanning } from './mr-planning';
@@ -30,7 +30,16 @@ declare module '../../../providers/navigation/pages' {
 /** A request and what became of it. Its author follows it here, its validators decide and plan. */
 @Component({
   selector: 'page-mr-view',
-  imports: [SCREEN_PARTS, AttachmentList, LinkRow, PersonRow, RecordHead, RequestFeedback, RequestPlanning],
+  imports: [
+    SCREEN_PARTS,
+    AttachmentList,
+    GivenVerdict,
+    LinkRow,
+    PersonRow,
+    RecordHead,
+    RequestFeedback,
+    RequestPlanning,
+  ],
   providers: [RequestValidation],
   templateUrl: './mr-view.page.html',
 })
@@ -114,12 +123,6 @@ export class MrViewPage {
     return (!this.validation.wf_01 && mr_status === VALIDATED) || Number(wo_status ?? 0) >= 6;
   }
 
-  /** The verdict on the work. */
-  protected get verdict() {
-    const { wo_confirmation } = this.data!.mr;
-    return CONFIRMATION_LEVELS.find(({ level }) => sameValue(level, wo_confirmation));
-  }
-
   protected get details(): ValueRow[] {
     const { mr } = this.data!;
     const impact = this.basicCtrl.basic_data?.f_impacts?.find(({ id }) => sameValue(id, mr.mr_impact_function));
@@ -196,6 +199,6 @@ export class MrViewPage {
         about: ({ mr }) => [Number(mr.wo_status), Number(mr.wo_confirmation)],
         send: () => this.taskCtrl.inOrder(wo_id, send),
       });
-    await this.navigation.openModal('ModalWoConfirmPage', { ...mr, wo_id, confirm });
+    await this.navigation.openModal('ModalWoConfirmPage', { ...mr, wo_id, standing: () => this.data?.mr, confirm });
   }
 }

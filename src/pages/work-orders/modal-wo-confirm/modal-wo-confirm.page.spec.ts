@@ -30,7 +30,8 @@ describe('ModalWoConfirmPage', () => {
         () => true,
         (failure: unknown) => void TestBed.inject(DialogProvider).handle_error(failure),
       );
-    const fixture = renderPage(ModalWoConfirmPage, { wo_id: 7, wo_name: 'Leak', wo_ff_1: 'Late', confirm, ...record });
+    const wo = { wo_id: 7, wo_name: 'Leak', wo_ff_1: 'Late', ...record };
+    const fixture = renderPage(ModalWoConfirmPage, { ...wo, standing: () => wo, confirm });
     await vi.waitFor(() => expect(fixture.componentInstance.show_fields).toBe(config[26] ?? '0'));
     const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
     return { fixture, page: fixture.componentInstance, close };

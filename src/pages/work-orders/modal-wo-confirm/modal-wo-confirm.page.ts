@@ -16,7 +16,9 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, OpenPage, pageParams } from '../../../providers/navigation/open-page';
 import { SIGNING_SITE, Verdict } from '../confirmation/confirmation';
 import { Stoppage, StoppageRows, STOPPAGES } from '../stoppage-rows';
+import { GivenVerdict } from '../confirmation/given-verdict';
 import { VerdictFields } from '../confirmation/verdict-fields';
+import type { WorkOrder } from '../work-order';
 import type { Opening } from '../../../providers/navigation/pages';
 import { CONFIG } from '../../../providers/records/site-config';
 
@@ -25,6 +27,10 @@ declare module '../../../providers/navigation/pages' {
     ModalWoConfirmPage: Opening<Params, true>;
   }
 }
+
+type Standing = Pick<WorkOrder, 'wo_confirmation' | 'wo_confirmor' | 'wo_confirmation_time'> & {
+  wo_status: number | null;
+};
 
 /** A work order, or the request that led to it. */
 interface Params {
@@ -38,6 +44,8 @@ interface Params {
   wo_confirmation?: number | string;
   wo_downtime?: string;
   wo_prod_losses?: string;
+  /** How the work stands on the opener's screen: a colleague may have confirmed it meanwhile. */
+  standing: () => Standing | undefined;
   /** Sends it by the `change` of the record on which the opener shows the work. */
   confirm: (send: () => Promise<unknown>) => Promise<boolean>;
   [freefield: string]: unknown;
@@ -49,7 +57,7 @@ const SHOWN_BY: Partial<Record<string, readonly Stoppage[]>> = { 0: [], 2: ['wo_
 /** Takes the verdict on finished work. The opener decides who may give it; all of it needs the network. */
 @Component({
   selector: 'page-modal-wo-confirm',
-  imports: [SCREEN_PARTS, CaptureBar, FreefieldRow, RecordHead, StoppageRows, VerdictFields],
+  imports: [SCREEN_PARTS, CaptureBar, FreefieldRow, GivenVerdict, RecordHead, StoppageRows, VerdictFields],
   templateUrl: './modal-wo-confirm.page.html',
 })
 export class ModalWoConfirmPage {

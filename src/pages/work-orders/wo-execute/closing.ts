@@ -58,7 +58,8 @@ export class Closing {
       await this.feedback.saveNew();
       return execution.change({ about: verdictOf, send });
     };
-    if (await this.navigation.openModal('ModalWoConfirmPage', { ...execution.wo, confirm })) await execution.close();
+    const params = { ...execution.wo, standing: () => execution.wo, confirm };
+    if (await this.navigation.openModal('ModalWoConfirmPage', params)) await execution.close();
   }
 
   async archiveWO(): Promise<void> {

@@ -2,8 +2,7 @@ import { Component, effect, inject, viewChild } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SignaturePad } from '../../../components/signature-pad/signature-pad';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { sameValue } from '../../../providers/same-value';
-import { CONFIRMATION_LEVELS } from '../confirmation/confirmation';
+import { GivenVerdict } from '../confirmation/given-verdict';
 import { WorkOrderExecution } from './execution';
 import { SignatureImage } from './signature-image';
 import { Signatures } from './signatures';
@@ -12,7 +11,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 /** The signature that finishes the work, its validations and its confirmation. */
 @Component({
   selector: 'wo-acceptance',
-  imports: [SCREEN_PARTS, SignatureImage, SignaturePad, RecordSection],
+  imports: [SCREEN_PARTS, GivenVerdict, SignatureImage, SignaturePad, RecordSection],
   templateUrl: './wo-acceptance.html',
   styleUrl: './signing.css',
 })
@@ -33,10 +32,6 @@ export class WorkOrderAcceptance {
       { id: 1, title: 'WO_P.VALID_1', by: wo.wo_valid1_by, time: wo.wo_valid1_time, remarks: wo.wo_valid1_remarks },
       { id: 2, title: 'WO_P.VALID_2', by: wo.wo_valid2_by, time: wo.wo_valid2_time, remarks: wo.wo_valid2_remarks },
     ].slice(0, config.config_79);
-  }
-
-  get confirmation() {
-    return CONFIRMATION_LEVELS.find(({ level }) => sameValue(level, this.execution.wo.wo_confirmation));
   }
 
   acceptanceClear(): void {

@@ -32,7 +32,7 @@ export class BatchConfirmation {
     if (!this.wo_to_confirm.delete(id)) this.wo_to_confirm.add(id);
   }
 
-  /** Each work order succeeds or fails alone; what fails stays ticked. */
+  /** Each work order succeeds or fails alone; what fails stays ticked, unless it has changed. */
   async openConfirm(rows: WorkOrderListItem[], read: (id: number, status: number) => void): Promise<void> {
     const answer = await this.navigation.openModal('ModalWoConfirm2Page');
     if (!answer) return;
@@ -41,7 +41,13 @@ export class BatchConfirmation {
         rows.map(async ({ id, status }) => {
           const record = runInInjectionContext(
             this.injector,
-            () => new LoadedWorkOrder<Shown>(id, ({ wo }) => read(id, Number(wo.wo_status))),
+            () =>
+              new LoadedWorkOrder<Shown>(id, ({ wo }) => {
+                const now = Number(wo.wo_status);
+                // Whoever had ticked it saw another status.
+                if (now !== status) this.wo_to_confirm.delete(id);
+                read(id, now);
+              }),
           );
           record.value = { wo: { wo_status: status } };
           const body = { field: 'wo_confirmation', ...answer };

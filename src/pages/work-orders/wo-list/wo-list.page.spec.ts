@@ -96,7 +96,7 @@ describe('WoListPage', () => {
     await vi.waitFor(() => expect(ids(list)).toEqual([1, 2, 3]));
   });
 
-  it('confirms the ticked work orders one by one, and keeps ticked what fails', async () => {
+  it('confirms the ticked work orders one by one, and keeps ticked what is refused', async () => {
     TestBed.inject(AuthProvider).preferences.user.site_id = '00001';
     const answer = { wo_confirmation: '3', wo_feedback: undefined };
     vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue(answer);
@@ -115,7 +115,7 @@ describe('WoListPage', () => {
     list.openConfirm();
     await vi.waitFor(() => expect(list.wos.rows.map(({ status }) => status)).toEqual([7, 6, 7]));
     await vi.waitFor(() => expect(handle_error).toHaveBeenCalledTimes(1));
-    expect([...list.batch.wo_to_confirm]).toEqual([2, 3]);
+    expect([...list.batch.wo_to_confirm]).toEqual([2]);
     expect([alert.mock.lastCall?.[1], fake.seen('PATCH /work_orders/3')]).toEqual(['CHANGED_MEANWHILE', []]);
     expect(fake.seen('PATCH /work_orders/1')[0].body).toEqual({ field: 'wo_confirmation', wo_confirmation: '3' });
     await list.wos.search('');
