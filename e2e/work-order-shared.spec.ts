@@ -162,6 +162,35 @@ test.describe('a verdict', () => {
   });
 });
 
+test.describe('without network', () => {
+  test.use({ user: 'E101', allowedErrors: [/ERR_INTERNET_DISCONNECTED/] });
+  test('a tick doesn’t go over a problem that a colleague has found, unless the user says so', async ({
+    page,
+    demo,
+  }) => {
+    await signIn(page, demo.user);
+    const other = await colleague(page, 'E104');
+    await start(other, 4081);
+    await openWorkOrder(page, demo, 4081);
+    const result = async () => (await other.read(4081)).tasks[0].asset_task[0].task_result_code;
+    await page.context().setOffline(true);
+    await button(page, 'Action Done').first().click();
+    await expect(screen(page)).toContainText('Tasks1 / 60');
+    await page.context().setOffline(false);
+    await cases['a task’s result'].theirs(other);
+
+    const sync = button(page, 'Click to sync off-line data');
+    await sync.click();
+    await answerAlert(page, 'Cancel', 'changed to “Problem Found, Guard is loose”. Send yours, “Action Done”');
+    await answerAlert(page, 'Cancel', 'never reach the server');
+    expect(await result()).toBe(3);
+    await sync.click();
+    await answerAlert(page, 'Send', 'in its place?');
+    await answerAlert(page, 'OK', 'successful');
+    expect(await result()).toBe(1);
+  });
+});
+
 test.describe('in bad reception', () => {
   test.use({ user: 'E101' });
   test('a tap that comes too late is taken back', async ({ page, demo }) => {

@@ -5,7 +5,7 @@ import { API, Data, EamServer, Items, MOBILE } from '../server/eam-server';
 import { RequestFailure } from '../server/request-failure';
 import { sameValue } from '../same-value';
 import { AttachmentEntry, EmployeeLineEdit, Id, isIn, LineEdit, Queued, Waiting } from './entries';
-import { hasTaken, isMadeBy, WorkOrderRecords } from './lay-entry';
+import { hasTaken, isAsSeen, isMadeBy, WorkOrderRecords } from './lay-entry';
 import type { NewWorkOrder } from './new-work-order';
 import { Outbox } from './outbox';
 import { isRefusal } from './refusal';
@@ -78,11 +78,30 @@ export class Arrivals {
     }
   }
 
+  /** What a colleague has changed since the user decided about it. Of a new status the server itself judges. */
+  async overtaken(entries: readonly Waiting[]): Promise<Waiting[]> {
+    const bound = entries.filter(
+      // What the user himself has outdated is followed by that.
+      (entry) =>
+        entry.queued.seen &&
+        (!isIn(entry, 'sync_status') || entry.queued.before) &&
+        !this.outbox.newerThan(entry).length,
+    );
+    const orders = [...new Set(bound.map(({ queued }) => queued.wo_id!))];
+    const found = orders.map(async (wo_id) => {
+      const records = await look(() => this.workOrder(wo_id));
+      return bound.filter((entry) => entry.queued.wo_id === wo_id && records && !isAsSeen(records, entry));
+    });
+    return (await Promise.all(found)).flat();
+  }
+
   /** Finds what an earlier try has made, or notes what is there before the next one. */
   private async find<Row extends { id?: Id | null }>(entry: Waiting, place: Place<Row>): Promise<Row | undefined> {
     const { queued } = entry;
     const rows = await look(place.list);
     if (!rows) return undefined;
+    // What it takes the place of may have arrived.
+    queued.before ??= this.outbox.outdatedBy([entry]).find((older) => older.queued.before)?.queued.before;
     const { before } = queued;
     const found = before && rows.find((row) => !before.includes(String(row.id)) && place.isLike(row));
     if (found) {

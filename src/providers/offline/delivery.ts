@@ -175,6 +175,12 @@ export class Delivery {
   async deliver(entries: readonly Waiting[], round: Round): Promise<void> {
     let reply: unknown;
     try {
+      if (entries.some(({ queued }) => queued.seen)) {
+        const overtaken = await round.request(entries, () => this.arrivals.overtaken(entries));
+        if (overtaken.length) await this.stop(overtaken);
+        entries = entries.filter((entry) => !overtaken.includes(entry));
+        if (!entries.length) return;
+      }
       for (const entry of entries) if (isIn(entry, 'sync_new_wo')) await this.noteSending(entry);
       const send = () =>
         this.outbox.whileOnTheWay(entries, () => this.arrivals.send(entries, (left) => this.requests.send(left)));
@@ -277,13 +283,16 @@ export class Delivery {
       throw refusal;
     }
     // What stands there now has to show: a tap can be made once more, what was typed or measured can't.
-    const isStopped = refusal instanceof ChangedMeanwhile;
-    if (isStopped && entries.every(isTap)) await this.outbox.remove(entries);
-    else {
-      for (const { queued } of entries) queued.isStopped = isStopped;
-      await this.refuse(entries, refusal);
-    }
+    if (!(refusal instanceof ChangedMeanwhile)) await this.refuse(entries, refusal);
+    else if (entries.every(isTap)) await this.outbox.remove(entries);
+    else await this.stop(entries);
     this.dialogCtrl.handle_error(refusal);
+  }
+
+  /** The user decides whether they go over what a colleague has changed. */
+  private async stop(entries: readonly Waiting[]): Promise<void> {
+    for (const { queued } of entries) queued.isStopped = true;
+    await this.refuse(entries, new ChangedMeanwhile());
   }
 
   private async refuse(entries: readonly Waiting[], failure: RequestFailure): Promise<void> {

@@ -47,8 +47,14 @@ export interface Origin {
   wo_id?: Id;
   /** Why the server didn't take it. */
   refusal?: string;
+  /** How the work order has shown what the user decided about: as the server had it, and with each of his own steps. */
+  seen?: string[];
   /** It wasn't sent over what a colleague has changed since: the user decides. */
   isStopped?: boolean;
+  /** What the server has in its place. */
+  theirs?: unknown;
+  /** Of a task's result or reading. */
+  task_name?: string;
   /**
    * It was sent, and nobody knows whether it has arrived. Of a new record: the ids of those that the server had before.
    */

@@ -107,15 +107,21 @@ function layEdit(
 
 /**
  * What the user has decided by when he made the entry: that has to be as he saw it. Fields are typed, each for itself;
- * feedback, readings and files are only added.
+ * feedback and files are only added.
  */
 export function decidedBy(entry: Waiting): ((records: WorkOrderRecords) => unknown) | undefined {
   if (isIn(entry, 'sync_status')) return ({ wo }) => Number(wo.wo_status);
-  if (isIn(entry, 'sync_task')) return (records) => outcomeOf(records, entry.i);
+  if (isIn(entry, 'sync_task')) {
+    return ({ tasks }) => {
+      const task = taskOf(tasks, entry.i);
+      return task && [Number(task.task_result_code), task.wo_task_remark?.trim() ?? ''];
+    };
+  }
+  if (isIn(entry, 'sync_reading')) return ({ tasks }) => String(taskOf(tasks, entry.i)?.reading ?? '');
   if (!isIn(entry, 'sync_fa')) return undefined;
   switch (entry.type) {
     case 'wo_task_result':
-      return (records) => outcomeOf(records, entry.data.wo_task_id);
+      return ({ tasks }) => String(taskOf(tasks, entry.data.wo_task_id)?.wo_task_result ?? '');
     case 'employee':
       return entry.changed && (({ employees }) => timesOf(employees.find(isSameLine(entry.data)), entry.changed!));
     case 1:
@@ -125,6 +131,15 @@ export function decidedBy(entry: Waiting): ((records: WorkOrderRecords) => unkno
     default:
       return undefined;
   }
+}
+
+/** Whether the server still has what the user has decided about; otherwise the entry notes what it has. */
+export function isAsSeen(records: WorkOrderRecords, entry: Waiting): boolean {
+  const { queued } = entry;
+  const now = decidedBy(entry)?.(records);
+  if (!queued.seen || queued.seen.includes(JSON.stringify(now))) return true;
+  queued.theirs = now;
+  return false;
 }
 
 /** The line as it is sent: what the user has changed, over the line as the server has it by now. */
@@ -184,11 +199,6 @@ function timesOf(line: EmployeeLineEdit | undefined, names: EmployeeField[]): un
 
 function pick(line: EmployeeLineEdit, names: EmployeeField[]): EmployeeLineEdit {
   return Object.fromEntries(names.map((name) => [name, line[name]]));
-}
-
-function outcomeOf({ tasks }: WorkOrderRecords, id: Id): unknown {
-  const task = taskOf(tasks, id);
-  return task && [Number(task.task_result_code), task.wo_task_remark?.trim() ?? '', String(task.wo_task_result ?? '')];
 }
 
 /** Its author, time and text. */

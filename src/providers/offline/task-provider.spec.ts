@@ -321,8 +321,8 @@ describe('TaskProvider', () => {
     ['gives it up', [false, true], 0, 0],
     ['leaves it for later', [false, false], 0, 1],
   ])('asks about a text that was stopped by a colleague’s, and the user %s', async (_, answers, sent, left) => {
-    await taskCtrl.sync_task.add([{ ...result(1), r: 'Left bearing' }], 7);
-    taskCtrl.sync_task.entries[0].queued.isStopped = true;
+    await taskCtrl.sync_task.add([result(1)], 7);
+    Object.assign(taskCtrl.sync_task.entries[0].queued, { isStopped: true, task_name: 'Left bearing' });
     const ask = vi.spyOn(TestBed.inject(DialogProvider), 'stdConfirm');
     for (const answer of answers) ask.mockResolvedValueOnce(answer);
     await taskCtrl.sync();

@@ -19,7 +19,7 @@ import {
   Waiting,
   WoEditEntry,
 } from './entries';
-import { decidedBy, taskOf, WorkOrderRecords } from './lay-entry';
+import { decidedBy, isAsSeen, taskOf, WorkOrderRecords } from './lay-entry';
 import { creationOf, NewWorkOrder } from './new-work-order';
 import { OfflineQueue } from './offline-queue';
 import { Outbox } from './outbox';
@@ -27,7 +27,7 @@ import { QueueRequests, TIMEOUT } from './queue-requests';
 import { isRefusal } from './refusal';
 import { StoppedWork } from './stopped-work';
 import { SyncRun } from './sync-run';
-import { RequestFailure } from '../server/request-failure';
+import { ChangedMeanwhile, RequestFailure } from '../server/request-failure';
 import { sameValue } from '../same-value';
 import { serverTime } from '../server/server-time';
 import { SessionEnd } from '../session/session-end';
@@ -52,11 +52,13 @@ export type EditRequest = Request<WoEditEntry, Data<Written>>;
 /** A work order as its screen shows it. */
 export interface OpenWorkOrder {
   wo_id: number;
+  /** A part of it as the server had it, and with each of the steps that the user has made since. */
+  statesOf(about: (records: WorkOrderRecords) => unknown): string[] | undefined;
   /**
-   * Notes how a part of it shows now. The result reads the work order and gives it, or fails when the server has that
-   * part otherwise than it showed.
+   * The work order as the server has it; one reading serves all that was done before it. Undefined when the server
+   * doesn't tell: it may take the work all the same.
    */
-  note(about: (records: WorkOrderRecords) => unknown): () => Promise<WorkOrderRecords | undefined>;
+  look(since: number): Promise<WorkOrderRecords | undefined>;
 }
 
 interface StatusReply {
@@ -207,8 +209,9 @@ export class TaskProvider {
   }
 
   /** For the next sync, without a try at the network. */
-  keepTaskResult(task: WoTask): Promise<void> {
-    return this.sync_task.add([resultOf(task)], task.wo_id);
+  async keepTaskResult(task: WoTask): Promise<void> {
+    const added = this.add('sync_task', [resultOf(task)], task.wo_id);
+    await Promise.all([this.outbox.replaceOlder(added), this.sync_task.store()]);
   }
 
   /** Gives the result and remark of a task to all open tasks of its asset. */
@@ -225,7 +228,7 @@ export class TaskProvider {
     const before = open.map((other) => ({ ...other }));
     for (const other of open) Object.assign(other, { task_result_code, wo_task_remark });
     try {
-      return await this.delivery.send(this.outbox.add('sync_task', results, { wo_id }), request);
+      return await this.delivery.send(this.add('sync_task', results, wo_id), request);
     } catch (failure) {
       open.forEach((other, at) => {
         if (isRefusal(failure) && other.task_result_code === task_result_code) Object.assign(other, before[at]);
@@ -299,17 +302,38 @@ export class TaskProvider {
     wo_id: Id,
     request: Request<Entries[Name], Reply>,
   ): Promise<Reply | undefined> {
+    const added = this.add(queue, entries, wo_id);
+    const [entry] = added;
+    const attempt = async () => {
+      // A reading is only added: what others have read until now stays.
+      const isBound = entry.queued.seen && queue !== 'sync_reading';
+      const now = isBound ? await this.screenOf(wo_id)?.look(entry.queued.at) : undefined;
+      if (now && !isAsSeen(now, entry)) throw new ChangedMeanwhile();
+      return request(entry, now);
+    };
+    return this.delivery.send(added, () => attempt().catch((failure: unknown) => this.refuse(entry, failure)));
+  }
+
+  /** With what the user has seen when he decided. */
+  private add<Name extends QueueName>(queue: Name, entries: Entries[Name][], wo_id: Id): Queued<Entries[Name]>[] {
     const added = this.outbox.add(queue, entries, { wo_id });
-    const about = decidedBy(added[0]);
-    const look = about && sameValue(this.open_wo?.wo_id, wo_id) ? this.open_wo!.note(about) : undefined;
-    const attempt = async () => request(added[0], await look?.());
-    return this.delivery.send(added, () => attempt().catch((failure: unknown) => this.refuse(added[0], failure)));
+    for (const entry of added) {
+      const about = decidedBy(entry);
+      entry.queued.seen = about && this.screenOf(wo_id)?.statesOf(about);
+      if (isIn(entry, 'sync_task') || isIn(entry, 'sync_reading'))
+        entry.queued.task_name = this.getTask(entry.i)?.task_name;
+    }
+    return added;
+  }
+
+  private screenOf(wo_id: Id): OpenWorkOrder | undefined {
+    return sameValue(this.open_wo?.wo_id, wo_id) ? this.open_wo : undefined;
   }
 
   /** By then the screen may show another task. */
   private refuse(entry: Waiting, failure: unknown): never {
-    const task = isIn(entry, 'sync_task') && this.getTask(entry.i);
-    if (task && isRefusal(failure)) failure.message = `${task.task_name}: ${this.dialogCtrl.text(failure.message)}`;
+    const { task_name } = entry.queued;
+    if (task_name && isRefusal(failure)) failure.message = `${task_name}: ${this.dialogCtrl.text(failure.message)}`;
     throw failure;
   }
 
@@ -347,17 +371,22 @@ export class TaskProvider {
     const { delivery, outbox, requests } = this;
     const isDue = (entry: Waiting) => !entry.queued.isStopped && includes(entry);
     const run = (this.run = new SyncRun(delivery, outbox, requests, isDue));
+    const stopped = () => outbox.entries.filter((entry) => entry.queued.isStopped && includes(entry));
+    const asked = new Set<Waiting>();
     let failure: unknown;
     try {
-      await this.stopped.decide(outbox.entries.filter(includes));
-      await work(run);
+      do {
+        const open = stopped().filter((entry) => !asked.has(entry));
+        for (const entry of open) asked.add(entry);
+        await this.stopped.decide(open);
+        await work(run);
+      } while (stopped().some((entry) => !asked.has(entry)));
     } catch (error) {
       failure = error;
     } finally {
       this.run = undefined;
     }
-    const isLeft = outbox.entries.some((entry) => entry.queued.isStopped && includes(entry));
-    if (!run.ended) this.report(run, failure, announces && !isLeft);
+    if (!run.ended) this.report(run, failure, announces && !stopped().length);
     if (!run.ended && run.progress.done) void this.auth.computeIndicators();
     return run.answer;
   }

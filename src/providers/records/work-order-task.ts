@@ -44,3 +44,18 @@ export interface TaskGroup {
   asset: string;
   asset_task: WoTask[];
 }
+
+export interface TaskResult {
+  key: string;
+  icon: string;
+  color: string;
+}
+
+/** What can come of a task, by its number. */
+export const TASK_RESULTS: readonly TaskResult[] = [
+  { key: 'NOT_DONE', icon: '', color: '' },
+  { key: 'ACTION_DONE', icon: 'checkbox-outline', color: 'success' },
+  { key: 'ISSUE_FIXED', icon: 'alert-circle', color: 'warning' },
+  { key: 'PROBLEM_FOUND', icon: 'warning', color: 'danger' },
+  { key: 'EQUIPMENT_NOT_AVAILABLE', icon: 'remove-circle', color: 'medium' },
+];

@@ -2,21 +2,6 @@ import type { BasicDataProvider } from '../../../providers/records/basic-data-pr
 import { CONFIG } from '../../../providers/records/site-config';
 import type { TaskGroup, WoTask } from '../../../providers/records/work-order-task';
 
-export interface TaskResult {
-  key: string;
-  icon: string;
-  color: string;
-}
-
-/** What can come of a task, by its number. */
-export const TASK_RESULTS: readonly TaskResult[] = [
-  { key: 'NOT_DONE', icon: '', color: '' },
-  { key: 'ACTION_DONE', icon: 'checkbox-outline', color: 'success' },
-  { key: 'ISSUE_FIXED', icon: 'alert-circle', color: 'warning' },
-  { key: 'PROBLEM_FOUND', icon: 'warning', color: 'danger' },
-  { key: 'EQUIPMENT_NOT_AVAILABLE', icon: 'remove-circle', color: 'medium' },
-];
-
 export const [NOT_DONE, ACTION_DONE, ISSUE_FIXED, PROBLEM_FOUND, NOT_AVAILABLE] = [0, 1, 2, 3, 4];
 
 const SCAN_ICONS = ['', 'qr-code-outline', 'radio', 'wifi'];

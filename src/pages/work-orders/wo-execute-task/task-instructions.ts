@@ -6,8 +6,7 @@ import type { Freefield } from '../../../providers/records/basic-data';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { TaskProvider } from '../../../providers/offline/task-provider';
-import type { WoTask } from '../../../providers/records/work-order-task';
-import { TASK_RESULTS } from '../tasks/task-result';
+import { TASK_RESULTS, type WoTask } from '../../../providers/records/work-order-task';
 import { TaskPictures } from './task-pictures';
 
 /** What is to be done: the task's texts, its reference picture, and the choices that it may offer as its result. */

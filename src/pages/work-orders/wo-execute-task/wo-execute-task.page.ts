@@ -14,7 +14,7 @@ import { type Direction, pageParams } from '../../../providers/navigation/open-p
 import { attachmentEntry } from '../../../providers/offline/entries';
 import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/records/site-config';
 import { TaskProvider } from '../../../providers/offline/task-provider';
-import type { WoTask } from '../../../providers/records/work-order-task';
+import { TASK_RESULTS, type WoTask } from '../../../providers/records/work-order-task';
 import { settings } from '../../../settings';
 import { ScanCheck, QR_CODE } from '../tasks/scan-check';
 import { type RecordOutcome, TaskRecorder } from '../tasks/task-recorder';
@@ -26,7 +26,6 @@ import {
   NOT_AVAILABLE,
   NOT_DONE,
   PROBLEM_FOUND,
-  TASK_RESULTS,
 } from '../tasks/task-result';
 import { MeasuringDeviceBar } from './measuring-device-bar';
 import { TaskInstructions } from './task-instructions';

@@ -14,7 +14,7 @@ import { layEntry, WorkOrderRecords } from '../../../providers/offline/lay-entry
 import { Outbox } from '../../../providers/offline/outbox';
 import { endsSession, isRefusal } from '../../../providers/offline/refusal';
 import { WorkOrderCopies } from '../../../providers/offline/work-order-copies';
-import { ChangedMeanwhile, RequestFailure } from '../../../providers/server/request-failure';
+import { RequestFailure } from '../../../providers/server/request-failure';
 import { sameValue } from '../../../providers/same-value';
 import { isNoTime } from '../../../providers/server/server-time';
 import { OpenWorkOrder, TaskProvider } from '../../../providers/offline/task-provider';
@@ -247,23 +247,28 @@ export class WorkOrderExecution implements OpenWorkOrder {
     return this.record.change(change);
   }
 
-  /** For what goes through the outbox; a server that can't tell how the work order stands may still take it. */
-  note(about: (records: WorkOrderRecords) => unknown): () => Promise<WorkOrderRecords | undefined> {
-    const textOf = (records: WorkOrderRecords) => JSON.stringify(about(records));
-    const records = this.stored && this.editedOf(this.stored);
-    const seen = records && [textOf(records)];
+  statesOf(about: (records: WorkOrderRecords) => unknown): string[] | undefined {
+    if (!this.stored) return undefined;
+    const records = this.editedOf(this.stored);
+    const states = [JSON.stringify(about(records))];
     for (const entry of this.done) {
-      if (!seen) break;
       layEntry(records, entry);
-      seen.push(textOf(records));
+      states.push(JSON.stringify(about(records)));
     }
-    const noted = Date.now();
-    return async () => {
-      // One reading serves all that was done before it.
-      if (this.lookedAt <= noted && !(await this.look())) return undefined;
-      if (seen && !seen.includes(textOf(this.stored!))) throw new ChangedMeanwhile();
-      return this.stored;
-    };
+    return states;
+  }
+
+  async look(since: number): Promise<WorkOrderRecords | undefined> {
+    const now = Date.now();
+    if (this.lookedAt > since) return this.stored;
+    try {
+      this.take(await this.server.get<WorkOrderBundle>(this.path, { timeout: TIMEOUT }));
+    } catch (failure) {
+      if (isRefusal(failure)) return undefined;
+      throw failure;
+    }
+    this.lookedAt = now;
+    return this.stored;
   }
 
   /** The server has taken something: an answer that is still under way may lack it, and is asked for again. */
@@ -346,19 +351,6 @@ export class WorkOrderExecution implements OpenWorkOrder {
       const text = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id: String(this.wo_id) });
       void this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');
     }
-  }
-
-  /** False when the server doesn't tell how the work order stands. */
-  private async look(): Promise<boolean> {
-    const now = Date.now();
-    try {
-      this.take(await this.server.get<WorkOrderBundle>(this.path, { timeout: TIMEOUT }));
-    } catch (failure) {
-      if (isRefusal(failure)) return false;
-      throw failure;
-    }
-    this.lookedAt = now;
-    return true;
   }
 
   /** Read in its turn: an answer that is still under way may be older. */

@@ -8,7 +8,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { API, Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
-import { TASK_RESULTS } from '../tasks/task-result';
+import { TASK_RESULTS } from '../../../providers/records/work-order-task';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
