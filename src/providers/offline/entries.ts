@@ -1,4 +1,6 @@
 import type { Attachment, AttachmentPage, AttachmentUpload } from '../records/attachment';
+import type { WoTask } from '../records/work-order-task';
+import { serverTime } from '../server/server-time';
 import type { NewWorkOrder } from './new-work-order';
 
 /*
@@ -85,6 +87,15 @@ export interface TaskResultEntry {
   /** The result code. */
   c: number;
   t: string;
+}
+
+export function resultOf({ wo_task_id, wo_task_remark, task_result_code }: WoTask): TaskResultEntry {
+  return { i: wo_task_id, r: wo_task_remark, c: Number(task_result_code), t: serverTime() };
+}
+
+/** What the entry sets in the task's record. */
+export function shownResult({ c, r }: TaskResultEntry): Pick<WoTask, 'task_result_code' | 'wo_task_remark'> {
+  return { task_result_code: c, wo_task_remark: r };
 }
 
 /** The value of a parameter that a task asked for. */

@@ -4,7 +4,18 @@ import { sameContent } from '../same-content';
 import { sameValue } from '../same-value';
 import { isNoTime, serverTime, toLocalIso } from '../server/server-time';
 import type { TaskGroup, WoTask } from '../records/work-order-task';
-import { EmployeeField, EmployeeLineEdit, Entries, Id, isIn, LineEdit, Queued, Waiting, WoEditEntry } from './entries';
+import {
+  EmployeeField,
+  EmployeeLineEdit,
+  Entries,
+  Id,
+  isIn,
+  LineEdit,
+  Queued,
+  shownResult,
+  Waiting,
+  WoEditEntry,
+} from './entries';
 import { feedbackEntry, feedbackTexts } from './feedback-entry';
 
 const [ON_GOING, FINISHED] = [5, 6];
@@ -58,7 +69,7 @@ export function layEntry(records: WorkOrderRecords & ReadAt, entry: Waiting, rep
     const isNew = at >= (records.current ?? Infinity) || !holdsFeedback(wo.wo_feedback, feedback);
     if (isNew) wo.wo_feedback += feedbackEntry(...feedback);
   } else if (isIn(entry, 'sync_task')) {
-    setTask(records, entry.i, { task_result_code: entry.c, wo_task_remark: entry.r });
+    setTask(records, entry.i, shownResult(entry));
   } else if (isIn(entry, 'sync_reading')) setTask(records, entry.i, { reading: entry.v });
   else if (isIn(entry, 'sync_attachment') && reply) {
     const file = reply as Attachment;

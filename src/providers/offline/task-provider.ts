@@ -15,7 +15,8 @@ import {
   LineEdit,
   Queued,
   QueueName,
-  TaskResultEntry,
+  resultOf,
+  shownResult,
   Waiting,
   WoEditEntry,
 } from './entries';
@@ -201,10 +202,9 @@ export class TaskProvider {
   updateTask(task: WoTask): Promise<object | undefined> {
     const path = `${WORK_ORDERS}/${task.wo_id}/tasks/${task.wo_task_id}`;
     const body = { ...task };
-    const { task_result_code, wo_task_remark } = task;
-    return this.sendOrKeep('sync_task', resultOf(task), task.wo_id, (_, now) => {
+    return this.sendOrKeep('sync_task', resultOf(task), task.wo_id, (result, now) => {
       const known = now && taskOf(now.tasks, task.wo_task_id);
-      return this.server.put(path, { ...body, ...known, task_result_code, wo_task_remark }, OPTIONS);
+      return this.server.put(path, { ...body, ...known, ...shownResult(result) }, OPTIONS);
     });
   }
 
@@ -216,7 +216,7 @@ export class TaskProvider {
 
   /** Gives the result and remark of a task to all open tasks of its asset. */
   async setEqpNotAvailable(task: WoTask): Promise<object | undefined> {
-    const { wo_id, asset_code, task_result_code, wo_task_remark } = task;
+    const { wo_id, asset_code } = task;
     const open = this.allTasks.filter(
       (other) => sameValue(other.asset_code, asset_code) && sameValue(other.task_result_code, 0),
     );
@@ -226,12 +226,13 @@ export class TaskProvider {
     const request = () => this.server.put<object>(`${WORK_ORDERS}/${wo_id}/tasks/`, body, options);
     if (!results.length) return {};
     const before = open.map((other) => ({ ...other }));
-    for (const other of open) Object.assign(other, { task_result_code, wo_task_remark });
+    const given = shownResult(results[0]);
+    for (const other of open) Object.assign(other, given);
     try {
       return await this.delivery.send(this.add('sync_task', results, wo_id), request);
     } catch (failure) {
       open.forEach((other, at) => {
-        if (isRefusal(failure) && other.task_result_code === task_result_code) Object.assign(other, before[at]);
+        if (isRefusal(failure) && other.task_result_code === given.task_result_code) Object.assign(other, before[at]);
       });
       throw failure;
     }
@@ -401,8 +402,4 @@ export class TaskProvider {
       void this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFULLY_SYNCED', 'OK');
     }
   }
-}
-
-function resultOf({ wo_task_id, wo_task_remark, task_result_code }: WoTask): TaskResultEntry {
-  return { i: wo_task_id, r: wo_task_remark, c: Number(task_result_code), t: serverTime() };
 }
