@@ -282,10 +282,13 @@ export class Delivery {
       await this.outbox.remove(entries);
       throw refusal;
     }
+    const isChanged = refusal instanceof ChangedMeanwhile;
     // What stands there now has to show: a tap can be made once more, what was typed or measured can't.
-    if (!(refusal instanceof ChangedMeanwhile)) await this.refuse(entries, refusal);
-    else if (entries.every(isTap)) await this.outbox.remove(entries);
-    else await this.stop(entries);
+    if (isChanged && entries.every(isTap)) await this.outbox.remove(entries);
+    else {
+      await (isChanged ? this.stop(entries) : this.refuse(entries, refusal));
+      refusal.message = `${this.dialogCtrl.text(refusal.message)}\n\n${this.dialogCtrl.text('KEPT_FOR_SYNC')}`;
+    }
     this.dialogCtrl.handle_error(refusal);
   }
 
