@@ -3,7 +3,7 @@ import type { Freefield } from '../../providers/records/basic-data';
 import { FreefieldRow } from '../freefields/freefield-row';
 import { isLocked, isRequired, readField, writeField } from '../freefields/freefield-rows';
 import { SCREEN_PARTS } from '../screen-parts';
-import type { StatusKind } from '../status-badge/statuses';
+import type { StatusKind } from '../../providers/records/statuses';
 import type { Members } from './document';
 import type { DocumentState } from './document-state';
 

@@ -8,7 +8,7 @@ import { serverList, ServerListOptions } from '../paged-list/server-list';
 import type { Segment } from '../segment-bar/segment-bar';
 import type { DocumentKind } from './document';
 import type { DocumentHandBack } from './document-state';
-import { statusOf } from '../status-badge/statuses';
+import { statusOf } from '../../providers/records/statuses';
 
 export interface DocumentRow {
   id: number;

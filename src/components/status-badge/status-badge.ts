@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { TranslatePipe } from '@ngx-translate/core';
-import { StatusKind, statusOf } from './statuses';
+import { StatusKind, statusOf } from '../../providers/records/statuses';
 
 /** How far a record is: "5. On going". */
 @Component({

@@ -1,4 +1,4 @@
-import { STATUSES } from '../../components/status-badge/statuses';
+import { STATUSES } from '../../providers/records/statuses';
 
 export const [ON_HOLD, ON_GOING, FINISHED, CONFIRMED, ARCHIVED, CANCELLED] = [4, 5, 6, 7, 8, 9];
 

@@ -55,7 +55,7 @@ export interface Origin {
   isStopped?: boolean;
   /** What the server has in its place. */
   theirs?: unknown;
-  /** Of a task's result or reading. */
+  /** Of a task's result, choice or reading. */
   task_name?: string;
   /**
    * It was sent, and nobody knows whether it has arrived. Of a new record: the ids of those that the server had before.

@@ -132,7 +132,11 @@ export function decidedBy(entry: Waiting): ((records: WorkOrderRecords) => unkno
   if (!isIn(entry, 'sync_fa')) return undefined;
   switch (entry.type) {
     case 'wo_task_result':
-      return ({ tasks }) => String(taskOf(tasks, entry.data.wo_task_id)?.wo_task_result ?? '');
+      return ({ tasks }) => {
+        const task = taskOf(tasks, entry.data.wo_task_id);
+        const field = task?.wo_task_result ?? '';
+        return [field, task?.[field] ?? ''];
+      };
     case 'employee':
       return entry.changed && (({ employees }) => timesOf(employees.find(isSameLine(entry.data)), entry.changed!));
     case 1:

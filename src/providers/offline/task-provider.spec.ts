@@ -331,6 +331,26 @@ describe('TaskProvider', () => {
     expect(alerts).toEqual(left ? [] : ['SUCCESSFULLY_SYNCED']);
   });
 
+  it.each<[what: string, edit: object, theirs: unknown, shown: string]>([
+    [
+      'hours',
+      { type: 'employee', data: { employee_name: 'Jo' }, changed: ['wo_worked_time', 'wo_worked_hour'] },
+      ['2026-01-02T08:00', '00:20'],
+      'WORKED_TIME: 02.01. 08:00, WORKED_HOURS: 00:20',
+    ],
+    ['a choice', { type: 'wo_task_result', data: { wo_task_id: 1 } }, ['mp_task_ff_3', 'Dry'], 'Dry'],
+    ['a signature', { type: 2 }, [6, 'E9 Jo'], 'E9 Jo'],
+  ])('shows %s of a colleague as the screens do', async (_, edit, theirs, shown) => {
+    TestBed.inject(AuthProvider).preferences.time_format = 'DD.MM. HH:mm';
+    await taskCtrl.sync_fa.add([{ wo_id: 7, ...edit } as never]);
+    Object.assign(taskCtrl.sync_fa.entries[0].queued, { isStopped: true, theirs });
+    const dialogCtrl = TestBed.inject(DialogProvider);
+    vi.spyOn(dialogCtrl, 'stdConfirm').mockResolvedValue(false);
+    const text = vi.spyOn(dialogCtrl, 'text').mockImplementation((key) => key);
+    await taskCtrl.sync();
+    expect(text).toHaveBeenCalledWith('SEND_OVER_CHANGE', expect.objectContaining({ theirs: shown }));
+  });
+
   it('sends nothing more once the session has ended', async () => {
     await taskCtrl.sync_fa.add([patch('a', '1'), patch('b', '2')]);
     fake.on(`PATCH ${WO}`, () => {

@@ -321,8 +321,8 @@ export class TaskProvider {
     for (const entry of added) {
       const about = decidedBy(entry);
       entry.queued.seen = about && this.screenOf(wo_id)?.statesOf(about);
-      if (isIn(entry, 'sync_task') || isIn(entry, 'sync_reading'))
-        entry.queued.task_name = this.getTask(entry.i)?.task_name;
+      const task = taskIdOf(entry);
+      if (task !== undefined) entry.queued.task_name = this.getTask(task)?.task_name;
     }
     return added;
   }
@@ -402,4 +402,9 @@ export class TaskProvider {
       void this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFULLY_SYNCED', 'OK');
     }
   }
+}
+
+function taskIdOf(entry: Waiting): Id | undefined {
+  if (isIn(entry, 'sync_task') || isIn(entry, 'sync_reading')) return entry.i;
+  return isIn(entry, 'sync_fa') && entry.type === 'wo_task_result' ? entry.data.wo_task_id : undefined;
 }

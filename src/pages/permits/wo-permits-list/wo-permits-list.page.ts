@@ -7,7 +7,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { PermitRow, PERMITS } from '../permit';
 import { permitList } from '../permit-list';
-import { statusOf } from '../../../components/status-badge/statuses';
+import { statusOf } from '../../../providers/records/statuses';
 import type { Opening } from '../../../providers/navigation/pages';
 import { RIGHTS } from '../../../providers/records/site-config';
 

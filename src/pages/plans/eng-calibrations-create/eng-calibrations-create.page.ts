@@ -5,7 +5,7 @@ import { ChoiceRow } from '../../../components/document/choice-row';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { PickerRow } from '../../../components/picker-row/picker-row';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { statusOf } from '../../../components/status-badge/statuses';
+import { statusOf } from '../../../providers/records/statuses';
 import { SwipeRow } from '../../../components/swipe-row/swipe-row';
 import { day, ValueRow } from '../../../components/value-rows';
 import { Action } from '../../../providers/action';

@@ -3,7 +3,7 @@ import { HelpComponent } from '../../../components/help/help.component';
 import { serverList } from '../../../components/paged-list/server-list';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
-import { STATUSES } from '../../../components/status-badge/statuses';
+import { STATUSES } from '../../../providers/records/statuses';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';

@@ -4,7 +4,7 @@ import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { Data, EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { isNoTime } from '../../../providers/server/server-time';
-import { statusOf } from '../../../components/status-badge/statuses';
+import { statusOf } from '../../../providers/records/statuses';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { SegmentBar } from '../../../components/segment-bar/segment-bar';
-import { statusOf } from '../../../components/status-badge/statuses';
+import { statusOf } from '../../../providers/records/statuses';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import type { Opening } from '../../../providers/navigation/pages';

@@ -4,7 +4,7 @@ import { LoadedRecord } from '../../../components/load-state/loaded-record';
 import { RecordHead } from '../../../components/record-head';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
-import { statusOf } from '../../../components/status-badge/statuses';
+import { statusOf } from '../../../providers/records/statuses';
 import { day, freefieldRows, ValueRow } from '../../../components/value-rows';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
