@@ -427,6 +427,8 @@ describe('Whatever the network does, and wherever the app is killed', () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], now: new Date(2026, 2, 1, 8) });
     const dialogCtrl = TestBed.inject(DialogProvider);
     vi.spyOn(dialogCtrl, 'stdAlert').mockResolvedValue(true);
+    // A result that was refused may come after one for the whole asset: the user insists on his own.
+    vi.spyOn(dialogCtrl, 'stdConfirm').mockResolvedValue(true);
     vi.spyOn(dialogCtrl, 'presentToast').mockResolvedValue();
     vi.spyOn(dialogCtrl, 'handle_error').mockReturnValue();
     const auth = TestBed.inject(AuthProvider);
