@@ -157,7 +157,7 @@ export class Arrivals {
     const left = entries.filter((entry) => !arrived.has(entry));
     const added = left.filter((entry) => !entry.queued.before && !isIn(entry, 'sync_task'));
     for (const { queued } of added) queued.before = [];
-    await Promise.all([...new Set(added.map(({ queued }) => queued.queue))].map((name) => this.outbox.save(name)));
+    await this.outbox.saveAll(added);
     return left;
   }
 

@@ -301,7 +301,7 @@ export class Delivery {
   private async refuse(entries: readonly Waiting[], failure: RequestFailure): Promise<void> {
     const refusal = this.reasonOf(failure);
     for (const { queued } of entries) queued.refusal = refusal;
-    await this.saveAll(entries);
+    await this.outbox.saveAll(entries);
   }
 
   private async settle(entries: readonly Waiting[], reply: unknown, settled?: () => void): Promise<void> {
@@ -334,7 +334,7 @@ export class Delivery {
     const added = following.flatMap(([queue, entry], place) =>
       this.outbox.add(queue, [entry], { id: `${id}.${place}`, employee_id }),
     );
-    await this.saveAll(added);
+    await this.outbox.saveAll(added);
   }
 
   /** Of statuses each counts; the rest would only be overwritten by what is newer. */
@@ -343,10 +343,6 @@ export class Delivery {
       !isIn(entry, 'sync_status') &&
       this.outbox.newerThan(entry).some(({ queued }) => queued.queue === entry.queued.queue);
     await this.outbox.giveWay(entries.filter(isOverwritten));
-  }
-
-  private async saveAll(entries: readonly Waiting[]): Promise<void> {
-    await Promise.all([...new Set(entries.map(({ queued }) => queued.queue))].map((queue) => this.outbox.save(queue)));
   }
 
   private lane(name: string): Lane {

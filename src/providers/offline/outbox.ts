@@ -151,8 +151,7 @@ export class Outbox {
 
   /** Settled once the device has forgotten them, too. */
   async remove(entries: readonly Waiting[]): Promise<void> {
-    const queues = new Set(this.take(entries).map(({ queued }) => queued.queue));
-    await Promise.all([...queues].map((queue) => this.save(queue)));
+    await this.saveAll(this.take(entries));
   }
 
   /** Kept on the device, but not sent by anybody else. */
@@ -197,6 +196,11 @@ export class Outbox {
       writes.next = undefined;
       return (writes.running = this.write(queue));
     }));
+  }
+
+  /** Settled once the device holds the queues of these entries as they are now. */
+  async saveAll(entries: readonly Waiting[]): Promise<void> {
+    await Promise.all([...new Set(entries.map(({ queued }) => queued.queue))].map((queue) => this.save(queue)));
   }
 
   /** Reads what another tab has added or sent. */
