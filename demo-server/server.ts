@@ -4,6 +4,7 @@ import fastify from 'fastify';
 import { statSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { join, posix } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { areas } from './areas';
 import { takeReceipt } from './chat/data';
@@ -19,6 +20,9 @@ const MEGABYTE = 1024 * 1024;
 /** A file whose name tells its content never changes. */
 const HASHED = /^\/[\w-]+-[\w-]{8}\.(js|css)$/;
 const FOR_EVER = { maxAge: '1y', immutable: true };
+
+/** How late each answer comes: a slow line. */
+const ANSWER_DELAY = Number(process.env['ANSWER_DELAY'] ?? 0);
 
 const isFile = (path: string) => statSync(path, { throwIfNoEntry: false })?.isFile() ?? false;
 
@@ -73,6 +77,12 @@ export async function createDemoServer({ port = 0, controls = false } = {}): Pro
     request.user = session && world.people.find((person) => person.code === session.code);
     return undefined;
   });
+
+  if (ANSWER_DELAY) {
+    app.addHook('onSend', async ({ url }) => {
+      if (/^\/(tarvo|api)\//.test(url)) await wait(ANSWER_DELAY);
+    });
+  }
 
   const node = new NodeChannel(app, sessions, world, (receipt) => takeReceipt(world, receipt));
   if (controls) addControls(app, { world, sessions, node });

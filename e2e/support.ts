@@ -83,6 +83,14 @@ export class Demo {
   }
 }
 
+/** How many times slower the processor is: a cheap phone. */
+const CPU_SLOWDOWN = Number(process.env['CPU_SLOWDOWN'] ?? 1);
+
+async function slowDown(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
+}
+
 const MARK = '/tarvo/journey-mark';
 
 /** The browser names each request that was lost on a journey's orders. */
@@ -95,7 +103,7 @@ interface Options {
   allowedErrors: RegExp[];
 }
 
-export const test = base.extend<Options & { demo: Demo; noPageErrors: void }>({
+export const test = base.extend<Options & { demo: Demo; noPageErrors: void; slowPhones: void }>({
   user: ['E110', { option: true }],
   allowedErrors: [[], { option: true }],
 
@@ -107,6 +115,19 @@ export const test = base.extend<Options & { demo: Demo; noPageErrors: void }>({
   },
 
   demo: ({ request, user }, use) => use(new Demo(request, user)),
+
+  slowPhones: [
+    async ({ browser, context }, use) => {
+      const slowDownPages = (phone: BrowserContext) => phone.on('page', (page) => void slowDown(page));
+      if (CPU_SLOWDOWN > 1) {
+        slowDownPages(context);
+        browser.on('context', slowDownPages);
+      }
+      await use();
+      browser.off('context', slowDownPages);
+    },
+    { auto: true },
+  ],
 
   noPageErrors: [
     async ({ page, allowedErrors }, use) => {
