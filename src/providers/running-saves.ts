@@ -22,6 +22,10 @@ export class RunningSaves {
     return save;
   }
 
+  isRunning(record: string): boolean {
+    return this.saves.has(record);
+  }
+
   /** How many have ended: who has read the record before the last one shows what is old. */
   count(record: string): number {
     return this.counts.get(record) ?? 0;

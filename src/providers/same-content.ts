@@ -1,5 +1,8 @@
 import { toLocalIso } from './server/server-time';
 
+/** Nothing else: a remark may begin with a time. */
+const TIME = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?$/;
+
 /** Whether the server holds what was sent: it may write numbers as text and times in its own form. */
 export function sameContent(sent: object, stored: object): boolean {
   const record = stored as Record<string, unknown>;
@@ -18,5 +21,5 @@ function plain(value: unknown): string {
 
 function shown(value: unknown): string {
   const text = typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? '');
-  return /^\d{4}-\d\d-\d\d[T ]\d\d:/.test(text) ? toLocalIso(text).slice(0, 19) : text;
+  return TIME.test(text) ? toLocalIso(text).slice(0, 19) : text;
 }

@@ -1,5 +1,4 @@
 import { booleanAttribute, Component, input } from '@angular/core';
-import { Action } from '../../providers/action';
 import { SCREEN_PARTS } from '../screen-parts';
 import type { DocumentState } from './document-state';
 
@@ -14,9 +13,6 @@ import type { DocumentState } from './document-state';
         <div class="actions">
           @if (document.isNew) {
             <ion-button [disabled]="!document.isComplete || document.busy" (click)="document.save()">
-              @if (document.busy) {
-                <ion-spinner slot="start" />
-              }
               {{ saveLabel() | translate }}
             </ion-button>
           } @else if (document.changed) {
@@ -24,9 +20,6 @@ import type { DocumentState } from './document-state';
               {{ 'CANCEL' | translate }}
             </ion-button>
             <ion-button [disabled]="!document.isComplete || document.busy" (click)="document.save()">
-              @if (document.busy) {
-                <ion-spinner slot="start" />
-              }
               {{ 'SAVE_MODIFICATIONS' | translate }}
             </ion-button>
           } @else {
@@ -37,10 +30,7 @@ import type { DocumentState } from './document-state';
               </ion-button>
             }
             @if (canValidate) {
-              <ion-button [disabled]="document.busy" (click)="validate()">
-                @if (validating.busy) {
-                  <ion-spinner slot="start" />
-                }
+              <ion-button [disabled]="document.busy" (click)="document.validate()">
                 {{ 'VALIDATION' | translate }}
               </ion-button>
             }
@@ -57,9 +47,4 @@ export class DocumentFooter<Header extends object, Line extends object> {
   readonly saveLabel = input.required<string>();
   /** The buttons put into it hold the next action. */
   readonly hasNext = input(false, { transform: booleanAttribute });
-  protected readonly validating = new Action();
-
-  protected validate(): Promise<void> {
-    return this.validating.run(() => this.of().validate());
-  }
 }

@@ -18,7 +18,7 @@ import type { LinePart } from './spare-part-chooser';
     @if (document.details.length) {
       <ion-list class="block">
         <ion-list-header>{{ label() | translate }}</ion-list-header>
-        @for (line of document.details; track line) {
+        @for (line of document.details; track of().lineId(line)) {
           <swipe-row [disabled]="!document.hasOpenLines" [busy]="document.busy" (delete)="document.deleteDetails(line)">
             <ion-item [button]="document.hasOpenLines" [detail]="false" (click)="document.editDetails(line)">
               <ion-label>

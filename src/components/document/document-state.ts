@@ -303,7 +303,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     return (header as Members)[`${this.settings.kind}_${name}`];
   }
 
-  private lineId(line: Line): unknown {
+  lineId(line: Line): unknown {
     return (line as Members)[`${this.settings.kind}_details_id`];
   }
 

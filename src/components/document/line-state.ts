@@ -154,6 +154,8 @@ export class LineState<Line extends LinePart> implements Page {
       for (const line of lines) this.params.saved(line);
       const isAgain = (stored: Line) => lines.some((line) => sameValue(this.idOf(line), this.idOf(stored)));
       this.stored = [...lines, ...this.stored.filter((line) => !isAgain(line))];
+      // What was typed meanwhile has yet to be saved.
+      if (this.draft.changed) return;
       goesOn = this.isScanned && !this.params.line;
       this.draft.load(goesOn ? this.settings.blank() : this.value);
       this.isScanned = false;
@@ -216,7 +218,7 @@ export class LineState<Line extends LinePart> implements Page {
       (line) => this.put(line),
       ['sp_code', this.settings.quantity, ...(this.settings.together ?? [])],
     );
-    return [{ ...this.value }];
+    return [this.draft.toJSON()];
   }
 
   private put(line: Line): Promise<unknown> {
@@ -236,17 +238,22 @@ export class LineState<Line extends LinePart> implements Page {
   /** Gives nothing when the server has not taken it. */
   private async add(): Promise<Line[]> {
     const sent = { ...this.value };
+    const saved = this.draft.saving();
     const post = async () => {
       const path = `${this.documentPath}/details/`;
       const { data } = await this.server.post<Data<StoredLine>>(path, this.formOf(sent), { timeout: TIMEOUT });
       return data.rowCount !== undefined && Number(data.rowCount) === 0 ? [] : this.linesOf(sent, data);
     };
-    return this.adding.send(sent, post, async (found) => {
+    const lines = await this.adding.send(sent, post, async (found) => {
       const [line] = found;
       if (found.length > 1) return;
       await this.put({ ...sent, [this.idName]: this.idOf(line) });
       Object.assign(line, { ...sent, [this.idName]: this.idOf(line) });
     });
+    if (lines.length === 1) saved({ [this.idName]: this.idOf(lines[0]) } as Partial<Line>);
+    // No single correction fits what the server has split.
+    else if (lines.length) this.draft.load(this.value);
+    return lines;
   }
 
   private linesOf(sent: Line, { id, ...answer }: StoredLine): Line[] {

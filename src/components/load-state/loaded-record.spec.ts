@@ -1,9 +1,10 @@
-import { Injector, runInInjectionContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
 import { RequestFailure } from '../../providers/server/request-failure';
 import { RunningSaves } from '../../providers/running-saves';
+import { onPage } from '../../testing/on-page';
 import { LoadedRecord } from './loaded-record';
 
 describe('LoadedRecord', () => {
@@ -110,6 +111,63 @@ describe('LoadedRecord', () => {
     expect([below.value, below.failure, above.value]).toEqual([undefined, 'NO_NETWORK', 'new']);
   });
 
+  describe('on a slow line', () => {
+    const page = new OpenPage('AssetRegisterPage', {}, false);
+    const button = { ariaBusy: null } as unknown as Element;
+    const failure = new RequestFailure({ status: 0 });
+    let top = page;
+
+    beforeEach(async () => {
+      page.tapped = button;
+      top = page;
+      vi.spyOn(TestBed.inject(Navigation), 'top', 'get').mockImplementation(() => top);
+      const request = () => new Promise<string>((answer, fail) => asked.push({ answer, fail }));
+      record = onPage(page, () => new LoadedRecord(request));
+      record.value = 'before the save';
+      void record.load();
+    });
+
+    it('hands a form what was read after the last save, and shows at the button that it waits for that', async () => {
+      const latest = record.latest();
+      expect([button.ariaBusy, record.isChanging, await record.latest()]).toEqual(['true', true, undefined]);
+      asked[0].answer('after the save');
+      expect(await latest).toBe('after the save');
+      expect([button.ariaBusy, record.isChanging]).toEqual([null, false]);
+    });
+
+    it('lets no form wait for a reading that can bring only what others have done', async () => {
+      const request = () => new Promise<string>((answer) => asked.push({ answer, fail: vi.fn() }));
+      const saved = onPage(page, () => new LoadedRecord(request, () => 'sp 9'));
+      const loading = saved.load();
+      asked[1].answer('shown');
+      await loading;
+      void saved.load();
+      expect(await saved.latest()).toBe('shown');
+      void TestBed.inject(RunningSaves).run('sp 9', Promise.resolve());
+      const latest = saved.latest();
+      await vi.waitFor(() => expect(asked).toHaveLength(3));
+      asked[2].answer('saved');
+      expect(await latest).toBe('saved');
+    });
+
+    it('hands out nothing old after a reading that has failed, but reads again', async () => {
+      asked[0].fail(failure);
+      await vi.waitFor(() => expect(record.busy).toBe(false));
+      const latest = record.latest();
+      await vi.waitFor(() => expect(asked).toHaveLength(2));
+      asked[1].fail(failure);
+      expect([await latest, record.value]).toEqual([undefined, 'before the save']);
+    });
+
+    it('neither asks nor opens anything once the user is on another screen', async () => {
+      const ask = vi.fn(async () => true);
+      const isDone = record.change({ ask, send: async () => undefined });
+      top = new OpenPage('AssetRegisterPage', {}, false);
+      asked[0].answer('after the save');
+      expect([await isDone, ask.mock.calls.length, await record.latest()]).toEqual([false, 0, undefined]);
+    });
+  });
+
   describe('changed', () => {
     interface Order {
       price: number;
@@ -180,6 +238,18 @@ describe('LoadedRecord', () => {
       expect(order.value?.status).toBe('approved');
     });
 
+    it('is not sent again when an earlier try turns out to have arrived', async () => {
+      const step = {
+        send: vi.fn(() => approve().then(() => Promise.reject(lost))),
+        hasArrived: (now: Order, before: Order) => now.status === 'approved' && before.status === 'waits',
+      };
+      failing = [3];
+      expect(await order.change(step)).toBe(false);
+      await order.load();
+      expect(await order.change(step)).toBe(true);
+      expect(step.send).toHaveBeenCalledTimes(1);
+    });
+
     it.each<[string, boolean]>([
       ['before it was sent', false],
       ['meanwhile', true],
@@ -201,11 +271,7 @@ describe('LoadedRecord', () => {
       const page = new OpenPage('AssetRegisterPage', {}, false);
       const answers: (() => void)[] = [];
       const slow = () => new Promise<Order>((resolve) => answers.push(() => resolve(structuredClone(stored))));
-      const injector = Injector.create({
-        providers: [{ provide: OpenPage, useValue: page }],
-        parent: TestBed.inject(Injector),
-      });
-      order = runInInjectionContext(injector, () => new LoadedRecord(slow, () => 'order 1'));
+      order = onPage(page, () => new LoadedRecord(slow, () => 'order 1'));
       order.value = { ...stored, price: 10 };
       const loading = order.load();
       const steps = [approve, async () => stored.lines.pop()].map((send) => order.change({ send }));

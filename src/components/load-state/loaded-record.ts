@@ -1,5 +1,6 @@
 import { DestroyRef, inject } from '@angular/core';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { Navigation } from '../../providers/navigation/navigation';
 import { OpenPage } from '../../providers/navigation/open-page';
 import { isOffline, RequestFailure } from '../../providers/server/request-failure';
 import { RunningSaves } from '../../providers/running-saves';
@@ -18,6 +19,11 @@ export interface Change<Value, Answer> {
   about?: (value: Value) => unknown;
   /** It deletes what `about` gives: done as soon as that is undefined, whoever has deleted it. */
   deletes?: boolean;
+  /**
+   * Whether the record shows what is to be sent, beside how it stood before. Asked after an earlier try of which nobody
+   * knows whether it has arrived: then it isn't sent again.
+   */
+  hasArrived?: (now: Value, before: Value) => boolean;
 }
 
 /**
@@ -27,6 +33,7 @@ export interface Change<Value, Answer> {
  */
 export class LoadedRecord<Value> {
   protected readonly dialogCtrl = inject(DialogProvider);
+  private readonly navigation = inject(Navigation);
   private readonly saves = inject(RunningSaves);
   private readonly destroyRef = inject(DestroyRef);
   /** Typed so that a record with more members still passes for one with fewer. */
@@ -43,8 +50,14 @@ export class LoadedRecord<Value> {
   private loading?: Promise<void>;
   /** It may bring what the user has just done on the screen above: what shows until then is no measure. */
   private isAwaited = false;
+  /** The last reading hasn't brought anything yet, or has failed. */
+  private isStale = false;
   /** How many saves of the record `value` knows of. */
   private savesRead?: number;
+  /** What was last seen of a record that is hidden now: a form above goes by it. */
+  private hidden?: Value;
+  /** How the record stood before a change whose answer was lost, as long as nobody knows what came of it. */
+  private lost?: Value;
   private isAsking = false;
   /** Changes under way, one after the other. */
   private changes = 0;
@@ -73,6 +86,14 @@ export class LoadedRecord<Value> {
     await (this.loading = this.loadNow());
   }
 
+  /**
+   * The record for a form that opens on it: as it is after all that the user has saved. Until then the tapped button
+   * shows that it works. Undefined when it can't be read, which is told, or when the user has gone on.
+   */
+  latest(): Promise<Value | undefined> {
+    return this.settled(() => this.lastChange.then(() => this.knowsAllSaves || this.catchUp()));
+  }
+
   /** For the question what became of something: gives the record as it is now, or fails like the request. */
   async look(): Promise<Value> {
     await this.lastChange;
@@ -84,28 +105,25 @@ export class LoadedRecord<Value> {
    * afterwards the screen shows what the server has, whether an answer came or not. Tells whether it is done.
    */
   async change<Answer = true>(change: Change<Value, Answer>): Promise<boolean> {
-    const { ask, send, about = (value) => value, deletes = false } = change;
+    const { ask, send, about = (value) => value, deletes = false, hasArrived = () => false } = change;
     let seen: string | undefined;
     let answer: Answer | false | undefined = true as Answer;
     if (ask) {
-      // One question at a time.
-      if (this.isAsking) return false;
+      const value = await this.settled(async () => !this.isStale || this.catchUp());
+      if (value === undefined) return false;
+      seen = textOf(about(value));
       this.isAsking = true;
-      try {
-        if (this.isAwaited) await inTime(this.loading!).catch(() => undefined);
-        if (this.value === undefined) return false;
-        seen = textOf(about(this.value));
-        answer = await ask();
-      } finally {
-        this.isAsking = false;
-      }
+      answer = await ask().finally(() => (this.isAsking = false));
       if (!answer) return false;
     } else if (!this.isAwaited) {
-      if (this.value === undefined) return false;
-      seen = textOf(about(this.value));
+      const value = this.value ?? this.hidden;
+      if (value === undefined) return false;
+      seen = textOf(about(value));
     }
     const given = answer;
-    const work = this.lastChange.then(() => this.carryOut(seen, { send: () => send(given), about, deletes }));
+    const work = this.lastChange.then(() =>
+      this.carryOut(seen, { send: () => send(given), about, deletes, hasArrived }),
+    );
     this.changes++;
     this.lastChange = work.finally(() => this.changes--);
     this.page?.track(work);
@@ -124,16 +142,48 @@ export class LoadedRecord<Value> {
 
   /** Nobody knows how the record stands now: better none than an old one. */
   protected hide(): void {
+    this.hidden = this.value ?? this.hidden;
     this.value = undefined;
+  }
+
+  /** What the user is to decide about or to edit; only on the screen that he sees. */
+  private async settled(isReady: () => Promise<boolean>): Promise<Value | undefined> {
+    // One question at a time.
+    if (this.isAsking) return undefined;
+    this.isAsking = true;
+    const waiting = isReady().catch((failure: unknown) => void this.dialogCtrl.handle_error(failure));
+    this.page?.showWork(waiting);
+    const hasRecord = await waiting.finally(() => (this.isAsking = false));
+    const { top = this.page } = this.navigation;
+    const isHere = !this.page || top === this.page;
+    return hasRecord && isHere ? this.value : undefined;
+  }
+
+  private async catchUp(): Promise<boolean> {
+    await inTime(this.busy ? this.loading! : this.load());
+    return !this.isStale;
+  }
+
+  /** A reading that only looks for what others have done needn't be waited for. */
+  private get knowsAllSaves(): boolean {
+    const name = this.savedAs?.();
+    if (name === undefined) return !this.isStale;
+    return !this.saves.isRunning(name) && this.savesRead === this.savesEnded;
   }
 
   private async carryOut(
     seen: string | undefined,
-    { send, about, deletes }: Required<Omit<Change<Value, void>, 'ask'>>,
+    { send, about, deletes, hasArrived }: Required<Omit<Change<Value, void>, 'ask'>>,
   ): Promise<boolean> {
     try {
-      const before = about(await this.readNow());
+      const { lost } = this;
+      const standing = await this.readNow();
+      const before = about(standing);
       if (deletes && before === undefined) return true;
+      if (lost && hasArrived(standing, lost)) {
+        this.lost = undefined;
+        return true;
+      }
       const known = textOf(before);
       if (known !== (seen ?? known)) {
         void this.dialogCtrl.stdAlert('ALERT', 'CHANGED_MEANWHILE', 'CLOSE');
@@ -143,7 +193,9 @@ export class LoadedRecord<Value> {
         () => undefined,
         (reason: unknown) => reason,
       );
+      this.lost = undefined;
       const now = await this.readNow().catch((reason: unknown) => {
+        if (isOffline(failure)) this.lost = standing;
         this.hide();
         this.fail(reason);
       });
@@ -174,7 +226,7 @@ export class LoadedRecord<Value> {
 
   private async loadNow(): Promise<void> {
     const current = ++this.current;
-    this.busy = this.isAwaited = true;
+    this.busy = this.isAwaited = this.isStale = true;
     this.failure = '';
     this.savesRead ??= this.savesEnded;
     const impatient = setTimeout(() => {
@@ -202,6 +254,7 @@ export class LoadedRecord<Value> {
     this.show(value);
     this.shown?.(value);
     this.failure = '';
+    this.isStale = false;
     this.markRead();
   }
 

@@ -33,6 +33,9 @@ export class OpenPage {
   readonly running = new Set<Promise<unknown>>();
   /** The number fields whose text is no number, with that text. As long as there is one, nothing can be saved. */
   readonly unreadable = new Map<{ setFocus(): Promise<void> }, string>();
+  /** The button or row that was tapped last, and what each has started. */
+  tapped?: Element;
+  private readonly started = new Map<Promise<unknown>, Element>();
 
   constructor(
     readonly name: PageName,
@@ -58,9 +61,24 @@ export class OpenPage {
     return this.instance ? [this.instance, ...this.parts] : [];
   }
 
+  /** For what is being sent: whoever leaves meanwhile learns what came of it. */
   track(work: Promise<unknown>): void {
     const end = () => this.running.delete(work);
     this.running.add(work);
+    void work.then(end, end);
+    this.showWork(work);
+  }
+
+  /** The button that has started it shows that it goes on. */
+  showWork(work: Promise<unknown>): void {
+    const { tapped, started } = this;
+    if (!tapped) return;
+    started.set(work, tapped);
+    tapped.ariaBusy = 'true';
+    const end = () => {
+      started.delete(work);
+      if (![...started.values()].includes(tapped)) tapped.ariaBusy = null;
+    };
     void work.then(end, end);
   }
 }

@@ -49,6 +49,11 @@ export class PageDelegate {
           this.zone.run(() => instance[hook]?.());
         });
       }
+      const onTap = ({ target }: Event) => (page.tapped = (target as Element).closest('.ion-activatable') ?? undefined);
+      element.addEventListener('click', onTap, { capture: true });
+      // The keyboard's own button stands for the form's.
+      const onSubmit = () => (page.tapped = [...element.querySelectorAll('ion-footer ion-button')].at(-1));
+      element.addEventListener('submit', onSubmit, { capture: true });
       page.instance = made.instance;
       page.element = element;
       element.classList.add(...cssClasses);

@@ -70,7 +70,10 @@ export class Arrivals {
       if (!entries.length) return {} as Reply;
     }
     try {
-      return await request(entries);
+      const reply = await request(entries);
+      const made = (reply as Partial<Data<{ id?: Id | null }>> | undefined)?.data;
+      if (!isIn(entry, 'sync_task')) this.claim(entry, made?.id);
+      return reply;
     } catch (failure) {
       // What was refused hasn't arrived; of what broke down on the server nobody knows.
       if (isRefusal(failure) && failure.status < 500) for (const { queued } of entries) queued.before = undefined;
@@ -105,13 +108,20 @@ export class Arrivals {
     const { before } = queued;
     const found = before && rows.find((row) => !before.includes(String(row.id)) && place.isLike(row));
     if (found) {
-      // No other is taken for it.
-      for (const other of this.outbox.entries) other.queued.before?.push(String(found.id));
+      this.claim(entry, found.id);
       return found;
     }
     queued.before = rows.map(({ id }) => String(id));
     await this.outbox.save(queued.queue);
     return undefined;
+  }
+
+  /** No other entry is taken for what this one has made. */
+  private claim({ queued }: Waiting, id?: Id | null): void {
+    if (!id) return;
+    for (const other of this.outbox.entries) {
+      if (other.queued.queue === queued.queue) other.queued.before?.push(String(id));
+    }
   }
 
   private filesOf({ page, target_id, queued }: Queued<AttachmentEntry>): (() => Promise<Attachment[]>) | undefined {

@@ -77,12 +77,14 @@ export class Delivery {
   /**
    * Sends new entries by their screen's own request, behind all that still waits for the same work order. Undefined
    * when there is no answer for now: then they wait. A refusal is the caller's, whose screen still holds what the user
-   * did; with `keeps`, or once the screen has let go, it is reported, and the entries wait with the reason.
+   * did; with `keeps`, or once the screen has let go, it is reported, and the entries wait with the reason. `late` gets
+   * the answer that comes after the screen has let go.
    */
   async send<Reply>(
     entries: readonly Waiting[],
-    request: () => Promise<Reply>,
+    request: (heard: () => void) => Promise<Reply>,
     keeps = false,
+    late?: (reply: Reply) => void,
   ): Promise<Reply | undefined> {
     const screen: Screen = { waits: true };
     const letGo = () => {
@@ -90,24 +92,38 @@ export class Delivery {
       return this.outbox.replaceOlder(entries);
     };
     this.outbox.setFresh(entries, true);
-    const since = Date.now();
-    const answer = this.attempt(entries, request, (refusal) => this.takeBack(entries, refusal, keeps, screen))
+    let since = Date.now();
+    const heard = () => {
+      since = Date.now();
+      if (screen.waits) wait(PATIENCE);
+    };
+    const answer = this.attempt(
+      entries,
+      () => request(heard),
+      (refusal) => this.takeBack(entries, refusal, keeps, screen),
+    )
       .then((reply) => {
         if (reply !== undefined && Date.now() - since < PATIENCE) this.patience = PATIENCE;
+        if (reply !== undefined && !screen.waits) late?.(reply);
         return reply;
       })
       .catch((failure: unknown) => this.fail(entries, failure, keeps, screen))
       .finally(letGo);
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const patience = new Promise<undefined>((resolve) => {
+    let giveUp!: (reply: undefined) => void;
+    const patience = new Promise<undefined>((resolve) => (giveUp = resolve));
+    const wait = (time: number) => {
+      clearTimeout(timer);
       timer = setTimeout(() => {
         if (screen.isTold) return;
         screen.waits = false;
-        this.patience = SHORT_PATIENCE;
+        // A large file tells nothing of the next tap.
+        if (!keeps) this.patience = SHORT_PATIENCE;
         void letGo();
-        resolve(undefined);
-      }, this.patience);
-    });
+        giveUp(undefined);
+      }, time);
+    };
+    wait(this.patience);
     return Promise.race([answer, patience]).finally(() => clearTimeout(timer));
   }
 

@@ -5,6 +5,11 @@ export function feedbackEntry(author: string, time: string, text: string): strin
   return `<strong>${typedHtml(author)} - ${time.slice(0, 16)}</strong><hr><p>${typedHtml(text)}</p>`;
 }
 
+/** How often somebody has written just that. */
+export function timesWritten(text: string, feedback: string | null | undefined): number {
+  return feedbackTexts(feedback ?? '').filter((entry) => entry.text === text).length;
+}
+
 /** What was typed in each entry of a running feedback, by whom and when. */
 export function feedbackTexts(feedback: string): { author: string; text: string; time: string }[] {
   const page = new DOMParser().parseFromString(feedback, 'text/html');

@@ -142,7 +142,10 @@ export function decidedBy(entry: Waiting): ((records: WorkOrderRecords) => unkno
     case 1:
       return ({ authorization }) => authorization.uploader;
     case 2:
-      return ({ wo, acceptance }) => [Number(wo.wo_status), acceptance.uploader];
+      return ({ wo, acceptance }) => [
+        Number(wo.wo_status),
+        Number(wo.wo_status) >= FINISHED ? acceptance.uploader : '',
+      ];
     default:
       return undefined;
   }

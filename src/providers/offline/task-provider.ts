@@ -186,10 +186,10 @@ export class TaskProvider {
    * Edits that wait when there is no answer for now: then there is no reply. Refusals are the caller's.
    */
 
-  updateStatus(wo_id: number, status: number): Promise<Data<StatusReply> | undefined> {
+  updateStatus(wo_id: number, status: number, late?: () => void): Promise<Data<StatusReply> | undefined> {
     const path = `${MOBILE}/maintenance/work_orders_status/${wo_id}`;
     const entry = { w: wo_id, s: status, t: serverTime().slice(0, 16) };
-    return this.send('sync_status', [entry], wo_id, () => this.server.put(path, { status }, OPTIONS));
+    return this.send('sync_status', [entry], wo_id, () => this.server.put(path, { status }, OPTIONS), late);
   }
 
   /** It goes by the way of the sync at once: there it has its time and id, and a repetition is known. */
@@ -242,11 +242,12 @@ export class TaskProvider {
     parameter_code: string,
     value: number | string,
     { wo_id, wo_task_id }: Pick<WoTask, 'wo_id' | 'wo_task_id'>,
+    late?: (reply: Data<ReadingResult>) => void,
   ): Promise<Data<ReadingResult> | undefined> {
     const path = `${MOBILE}/assets/parameters/${encodeURIComponent(parameter_code)}/readings/`;
     const body = { parameter_reading_value: value, wo_task_id };
     const reading = { i: wo_task_id, v: value, p: parameter_code, t: serverTime(), synced: false } as const;
-    return this.sendOrKeep('sync_reading', reading, wo_id, () => this.server.post(path, body, OPTIONS));
+    return this.sendOrKeep('sync_reading', reading, wo_id, () => this.server.post(path, body, OPTIONS), late);
   }
 
   /** Chooses the free field that is a task's result. */
@@ -302,17 +303,20 @@ export class TaskProvider {
     entries: Entries[Name][],
     wo_id: Id,
     request: Request<Entries[Name], Reply>,
+    late?: (reply: Reply) => void,
   ): Promise<Reply | undefined> {
     const added = this.add(queue, entries, wo_id);
     const [entry] = added;
-    const attempt = async () => {
+    const attempt = async (heard: () => void) => {
       // A reading is only added: what others have read until now stays.
       const isBound = entry.queued.seen && queue !== 'sync_reading';
       const now = isBound ? await this.screenOf(wo_id)?.look(entry.queued.at) : undefined;
       if (now && !isAsSeen(now, entry)) throw new ChangedMeanwhile();
+      if (now) heard();
       return request(entry, now);
     };
-    return this.delivery.send(added, () => attempt().catch((failure: unknown) => this.refuse(entry, failure)));
+    const told = (heard: () => void) => attempt(heard).catch((failure: unknown) => this.refuse(entry, failure));
+    return this.delivery.send(added, told, false, late);
   }
 
   /** With what the user has seen when he decided. */
@@ -355,9 +359,10 @@ export class TaskProvider {
     entry: Entries[Name],
     wo_id: Id,
     request: Request<Entries[Name], Reply>,
+    late?: (reply: Reply) => void,
   ): Promise<Reply | undefined> {
     const isFirst = !this[queue].length;
-    const reply = await this.send(queue, [entry], wo_id, request);
+    const reply = await this.send(queue, [entry], wo_id, request, late);
     if (!reply && isFirst) void this.dialogCtrl.presentToast('NO_NETWORK');
     return reply;
   }

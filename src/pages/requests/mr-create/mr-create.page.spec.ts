@@ -55,6 +55,17 @@ describe('MrCreatePage', () => {
     close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
   });
 
+  /** The server has the request, and takes what is sent of it. */
+  function keep(mr: object): void {
+    let stored = mr;
+    server
+      .on(`GET ${REQUESTS}/`, () => ({ data: { mr: stored, attachments: [] } }))
+      .on(`PUT ${REQUESTS}/`, ({ body }: { body: object }) => {
+        stored = { ...stored, ...body };
+        return { data: {} };
+      });
+  }
+
   const asset = { asset_code: 'A/B#1', asset_name: 'Belt' };
 
   it('sends a report of one sentence with what the site proposes, and the place', async () => {
@@ -155,6 +166,7 @@ describe('MrCreatePage', () => {
     await page.onSubmit();
     page.mr.mr_description = 'Since noon';
     server.on(`GET ${REQUESTS}`, { data: { items: [older, { ...row, id: 70 }] } });
+    keep({ ...page.mr, mr_id: 70, mr_description: '' });
     await page.onSubmit();
     expect(server.seen(`POST ${REQUESTS}`)).toHaveLength(1);
     expect(server.seen(`PUT ${REQUESTS}/70`).map(({ body }) => body)).toMatchObject([{ mr_description: 'Since noon' }]);
@@ -165,11 +177,12 @@ describe('MrCreatePage', () => {
     const mr = { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3, mr_speciality_id: 5, mr_failure_time: NO_TIME };
     const records = { mr, mr_attachments: [] };
     const page = (await open(records, { 34: '1', 90: '6' })).componentInstance;
+    keep(mr);
     page.mr.mr_name = 'New';
     server.on(`PUT ${REQUESTS}/7`, { error: { code: 409, message: 'Decided already' } });
     await page.onSubmit();
     expect([page.handBack()?.name, said]).toEqual(['Old', ['Decided already']]);
-    server.on(`PUT ${REQUESTS}/7`, { data: {} });
+    keep(mr);
     await page.onSubmit();
     expect([page.handBack()?.name, mr.mr_name]).toEqual(['New', 'Old']);
     expect(server.seen('PUT /requests/7')[1].body).toMatchObject({
@@ -189,6 +202,7 @@ describe('MrCreatePage', () => {
     const mr_description = 'Below &lt;Tmin &amp; &lt;b&gt;cold&lt;/b&gt;\nKeep off';
     const mr = { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3, mr_description };
     const page = (await open({ mr, mr_attachments: [] })).componentInstance;
+    keep(mr);
     expect(page.mr.mr_description).toBe('Below <Tmin & <b>cold</b>\nKeep off');
     page.mr.mr_name = 'New';
     await page.onSubmit();
@@ -201,9 +215,10 @@ describe('MrCreatePage', () => {
   it('has a new error message made only once, however often the request is saved', async () => {
     const records = { mr: { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3 }, mr_attachments: [] };
     const page = (await open(records)).componentInstance;
-    server.on(`GET ${REQUESTS}/7`, { data: { mr: { mr_error_message_id: 55 } } });
+    keep(records.mr);
     page.setErrorMessage({ id: -1, name: 'E 17' });
     await page.onSubmit();
+    keep({ ...records.mr, mr_error_message_id: 55, error_message: 'E 17' });
     page.mr.mr_name = 'New';
     await page.onSubmit();
     expect(server.seen('PUT /requests/7').map(({ body }) => body)).toMatchObject([

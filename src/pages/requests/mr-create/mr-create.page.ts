@@ -28,6 +28,7 @@ import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { AttachmentEntry, attachmentEntry, Queued } from '../../../providers/offline/entries';
 import { Outbox } from '../../../providers/offline/outbox';
 import { endsSession } from '../../../providers/offline/refusal';
+import { RunningSaves } from '../../../providers/running-saves';
 import { isOffline, refusedWith } from '../../../providers/server/request-failure';
 import { CONFIG, hiddenRequestFields, photoQuality } from '../../../providers/records/site-config';
 import { ImpactRow } from '../../work-orders/failure/impact-row';
@@ -77,6 +78,7 @@ export class MrCreatePage implements OnDestroy {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly outbox = inject(Outbox);
+  private readonly saves = inject(RunningSaves);
   private readonly server = inject(EamServer);
   private readonly nameInput = viewChild.required<TextRow<string>>('nameInput');
   private readonly captureBar = viewChild.required(CaptureBar);
@@ -116,8 +118,8 @@ export class MrCreatePage implements OnDestroy {
   isDone = false;
   private isGivenUp = false;
   private savedName?: string;
-  /** The text of the new error message that the server has made with the last save. */
-  private newMessage?: string;
+  /** Marks as saved what the last try to create the request has sent. */
+  private sent: (given: Partial<RequestForm>) => void = () => undefined;
   private readonly creation = new SentOnce(
     'id',
     async ({ mr_name: q }: RequestForm) => {
@@ -257,40 +259,43 @@ export class MrCreatePage implements OnDestroy {
   }
 
   private async send(): Promise<void> {
-    const { mr, draft } = this;
-    if (mr.mr_error_message_id === NEW_MESSAGE && mr.error_message === this.newMessage) await this.readErrorMessage();
+    if (this.mr.mr_id) return this.saves.run(`mr ${this.mr.mr_id}`, this.update());
+    const { mr } = this;
+    const body = this.bodyOf(mr);
+    const saved = this.draft.saving();
+    const post = async () => {
+      this.sent = saved;
+      return { mr_id: (await this.server.post<Data<{ id: number }>>(REQUESTS, body)).data.id };
+    };
+    const made = await this.creation.send(mr, post, async (earlier) => {
+      // What was typed since the try that did arrive stays a change.
+      this.sent({ mr_id: earlier.mr_id });
+      await this.send();
+    });
+    if (!mr.mr_id) saved({ mr_id: made.mr_id });
+  }
+
+  /** Of a new error message the server makes a record of its own: sent as new again, it would be there twice. */
+  private async update(): Promise<void> {
+    const isTyped = this.mr.mr_error_message_id === NEW_MESSAGE;
+    let stored!: RequestForm;
+    const read = async () => {
+      const { data } = await this.server.get<Data<{ mr: MaintenanceRequest }>>(`${REQUESTS}/${this.mr.mr_id}`);
+      return (stored = editableRequest(data.mr, this.freefields));
+    };
+    const send = (form: RequestForm) => {
+      const isMade = form.error_message === stored.error_message;
+      const message = isTyped && { mr_error_message_id: isMade ? stored.mr_error_message_id : NEW_MESSAGE };
+      return this.server.put(`${REQUESTS}/${form.mr_id}`, this.bodyOf({ ...form, ...message }));
+    };
+    await this.draft.store(read, send, ['mr_description', 'isFormatted']);
+    this.savedName = this.draft.toJSON().mr_name;
+  }
+
+  private bodyOf(form: RequestForm): object {
     const { latitude, longitude, altitude } = this.position ?? {};
     const position = { mr_latitude: latitude, mr_longitude: longitude, mr_altitude: altitude };
-    const body = { ...bodyOf(mr, this.freefields), ...(this.position && position) };
-    const { mr_name, error_message } = mr;
-    const saved = draft.saving();
-    if (mr.mr_id) {
-      await this.server.put(`${REQUESTS}/${mr.mr_id}`, body);
-      saved();
-      this.savedName = mr_name;
-    } else {
-      const post = async () => ({ mr_id: (await this.server.post<Data<{ id: number }>>(REQUESTS, body)).data.id });
-      const made = await this.creation.send(mr, post, (earlier) => this.takeUp(earlier));
-      if (!mr.mr_id) saved({ mr_id: made.mr_id });
-    }
-    this.newMessage = mr.mr_error_message_id === NEW_MESSAGE ? error_message : undefined;
-  }
-
-  /** A request whose answer was lost has its number now; what was changed since is still to be saved. */
-  private async takeUp(earlier: RequestForm): Promise<void> {
-    this.mr.mr_id = earlier.mr_id;
-    if (earlier.mr_error_message_id === NEW_MESSAGE) this.newMessage = earlier.error_message;
-    await this.send();
-  }
-
-  /** The server has made the new message with the first save: sent as new again, it would be there twice. */
-  private async readErrorMessage(): Promise<void> {
-    this.mr.mr_error_message_id = (await this.read()).mr.mr_error_message_id;
-  }
-
-  private async read(): Promise<{ mr: MaintenanceRequest; attachments: Attachment[] }> {
-    type Reply = Data<{ mr: MaintenanceRequest; attachments: Attachment[] }>;
-    return (await this.server.get<Reply>(`${REQUESTS}/${this.mr.mr_id}`)).data;
+    return { ...bodyOf(form, this.freefields), ...(this.position && position) };
   }
 
   /** One after the other. What fails stays in the list, and goes with the next attempt. */

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, MOBILE } from '../../../providers/server/eam-server';
-import { feedbackTexts } from '../../../providers/offline/feedback-entry';
+import { timesWritten } from '../../../providers/offline/feedback-entry';
 import type { MaintenanceRequest } from '../request';
 import { RequestValidation } from './request-validation';
 
@@ -25,7 +25,6 @@ import { RequestValidation } from './request-validation';
             [rows]="1"
             [placeholder]="'FEEDBACK' | translate"
             [attr.aria-label]="'FEEDBACK' | translate"
-            [readonly]="validation.record.isChanging"
             [(ngModel)]="validation.newFeedback"
           />
           <ion-button
@@ -54,10 +53,14 @@ export class RequestFeedback {
     const isSaved = await record.change({
       send: () => this.server.put(path, { feedback }, { timeout: 5_000 }),
       // The same may have been written before.
-      about: ({ mr }) => feedbackTexts(mr.wo_feedback ?? '').filter(({ text }) => text === feedback).length,
+      about: ({ mr }) => timesWritten(feedback, mr.wo_feedback),
+      hasArrived: (now, before) =>
+        timesWritten(feedback, now.mr.wo_feedback) > timesWritten(feedback, before.mr.wo_feedback),
     });
     if (!isSaved) return;
-    this.validation.newFeedback = '';
+    // What was typed meanwhile stays.
+    const { newFeedback } = this.validation;
+    this.validation.newFeedback = newFeedback.startsWith(feedback) ? newFeedback.slice(feedback.length) : newFeedback;
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
   }
 }

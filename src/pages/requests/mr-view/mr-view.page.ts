@@ -13,6 +13,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import { sameValue } from '../../../providers/same-value';
 import { mapDots } from '../../pickers/map-dot';
+import { hasTaken, Verdict } from '../../work-orders/confirmation/confirmation';
 import { GivenVerdict } from '../../work-orders/confirmation/given-verdict';
 import { CREATED, isToConfirm, RequestHandBack, RequestListItem, RequestRecords, VALIDATED } from '../request';
 import { RequestFeedback } from './mr-feedback';
@@ -163,8 +164,9 @@ export class MrViewPage {
     void this.navigation.openModal('ModalMapPage', { dots });
   }
 
-  updateMR(): void {
-    void this.navigation.push('MrCreatePage', this.data!);
+  async updateMR(): Promise<void> {
+    const data = await this.record.latest();
+    if (data) await this.navigation.push('MrCreatePage', data);
   }
 
   openWO(): void {
@@ -194,10 +196,11 @@ export class MrViewPage {
     const { mr } = this.data!;
     const { wo_id } = mr;
     if (!wo_id) return;
-    const confirm = (send: () => Promise<unknown>) =>
+    const confirm = (send: () => Promise<unknown>, verdict: Verdict) =>
       this.record.change({
         about: ({ mr }) => [Number(mr.wo_status), Number(mr.wo_confirmation)],
         send: () => this.taskCtrl.inOrder(wo_id, send),
+        hasArrived: (now, before) => hasTaken(verdict, now.mr, before.mr),
       });
     await this.navigation.openModal('ModalWoConfirmPage', { ...mr, wo_id, standing: () => this.data?.mr, confirm });
   }

@@ -13,6 +13,7 @@ import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
 import { minuteOf } from '../../../providers/offline/lay-entry';
+import { isOffline } from '../../../providers/server/request-failure';
 import { sameValue } from '../../../providers/same-value';
 import { toLocalIso } from '../../../providers/server/server-time';
 import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
@@ -89,6 +90,8 @@ export class RequestValidation {
   newFeedback = '';
   /** The status that the user has given it here. */
   decided?: number;
+  /** The server has accepted it for the user, or may have: the next reading tells. */
+  private isAccepting = false;
   /** Of a refusal that the server hasn't taken yet. */
   private reason = '';
 
@@ -139,10 +142,25 @@ export class RequestValidation {
   async acceptMR(): Promise<boolean> {
     const isAccepted = await this.record.change({
       ask: () => this.dialogCtrl.stdConfirm('ACCEPT_MR', 'ARE_YOU_SURE', 'ACCEPT_MR', 'CANCEL'),
-      send: () => this.decide({ mr_status: VALIDATED }),
+      send: () => this.accept(),
       about: ({ mr }) => mr,
     });
-    if (!isAccepted) return false;
+    if (isAccepted) void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    return isAccepted;
+  }
+
+  private async accept(): Promise<void> {
+    try {
+      await this.decide({ mr_status: VALIDATED });
+      this.isAccepting = true;
+    } catch (failure) {
+      this.isAccepting = isOffline(failure);
+      throw failure;
+    }
+  }
+
+  /** How an accepted request may be planned, until somebody knows better. */
+  private propose(): void {
     const now = dayjs();
     const { id, code, name } = this.auth.preferences.user;
     Object.assign(this.plan.value, {
@@ -152,8 +170,6 @@ export class RequestValidation {
     });
     if (!['', '0'].includes(this.basicCtrl.config(CONFIG.allocate_to_validator))) this.technician = { id, code, name };
     this.wo_not_scheduled = true;
-    void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
-    return true;
   }
 
   /** Also takes back a request of one's own. */
@@ -236,6 +252,9 @@ export class RequestValidation {
   private follow(mr: MaintenanceRequest): void {
     this.technician ??= person(mr.wo_technician_id, mr.wo_technician_code, mr.wo_technician_name);
     this.plan.follow(this.planOf(mr));
+    if (!this.isAccepting || mr.mr_status !== VALIDATED) return;
+    this.isAccepting = false;
+    this.propose();
   }
 
   private planOf(mr: MaintenanceRequest): Plan {

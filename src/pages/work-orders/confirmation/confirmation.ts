@@ -1,3 +1,5 @@
+import { timesWritten } from '../../../providers/offline/feedback-entry';
+import { sameValue } from '../../../providers/same-value';
 import type { WorkOrder } from '../work-order';
 
 /** How well the work was done, from best to worst: in the words for repairs, and for all other work. */
@@ -31,6 +33,14 @@ export interface Verdict {
 export function verdictOf({ wo }: { wo: Pick<WorkOrder, 'wo_status' | 'wo_confirmation'> }): number[] {
   return [Number(wo.wo_status), Number(wo.wo_confirmation)];
 }
+
+/** Whether the verdict, whose first try had no answer, has been taken since. */
+export function hasTaken({ wo_confirmation, wo_feedback }: Verdict, now: Given, before: Given): boolean {
+  const isWritten = () => timesWritten(wo_feedback!, now.wo_feedback) > timesWritten(wo_feedback!, before.wo_feedback);
+  return sameValue(now.wo_confirmation, wo_confirmation) && (!wo_feedback || isWritten());
+}
+
+type Given = Pick<WorkOrder, 'wo_confirmation' | 'wo_feedback'>;
 
 /** The site on which each confirmation is signed: several at once can't be. */
 export const SIGNING_SITE = '00128';

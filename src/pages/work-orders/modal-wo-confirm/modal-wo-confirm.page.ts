@@ -47,7 +47,7 @@ interface Params {
   /** How the work stands on the opener's screen: a colleague may have confirmed it meanwhile. */
   standing: () => Standing | undefined;
   /** Sends it by the `change` of the record on which the opener shows the work. */
-  confirm: (send: () => Promise<unknown>) => Promise<boolean>;
+  confirm: (send: () => Promise<unknown>, verdict: Verdict) => Promise<boolean>;
   [freefield: string]: unknown;
 }
 
@@ -123,9 +123,10 @@ export class ModalWoConfirmPage {
     await this.saving.run(async () => {
       const signature = this.auth.preferences.user.site_id === SIGNING_SITE ? await this.sign() : {};
       if (!signature) return;
-      const verdict = this.form.value;
+      const verdict = { ...this.form.value };
       const body = { ...verdict, ...(this.show_fields !== '0' && this.costs), ...signature };
-      if (!(await this.record.confirm(() => this.server.put(`${this.path}/confirmation`, body)))) return;
+      const send = () => this.server.put(`${this.path}/confirmation`, body);
+      if (!(await this.record.confirm(send, verdict))) return;
       await this.navigation.closePage<'ModalWoConfirmPage'>(this, true);
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     });

@@ -9,6 +9,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { MeasuringDevice } from '../../../providers/measuring-device';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage } from '../../../providers/navigation/open-page';
+import type { Data } from '../../../providers/server/eam-server';
 import { RequestFailure } from '../../../providers/server/request-failure';
 import { ReadingResult, TaskProvider } from '../../../providers/offline/task-provider';
 import type { WoTask } from '../../../providers/records/work-order-task';
@@ -87,7 +88,8 @@ export class TaskReading implements OnInit, AfterViewInit, OnDestroy {
 
   private async send(task: WoTask, value: number): Promise<ReadingResult | undefined> {
     try {
-      const reply = await this.taskCtrl.saveTaskReading(task.parameter_code, value, task);
+      const late = ({ data }: Partial<Data<ReadingResult>>) => void (data && this.tellLimit(task, data));
+      const reply = await this.taskCtrl.saveTaskReading(task.parameter_code, value, task, late);
       task.reading = value;
       return reply?.data;
     } catch (failure) {

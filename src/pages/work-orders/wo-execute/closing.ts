@@ -8,7 +8,7 @@ import { sameValue } from '../../../providers/same-value';
 import { WORK_ORDERS, WORK_ORDERS_API } from '../../../providers/records/work-order-paths';
 import { TIMEOUT } from '../../../providers/offline/queue-requests';
 import { WORKFLOWS } from '../../../providers/records/site-config';
-import { verdictOf } from '../confirmation/confirmation';
+import { hasTaken, Verdict, verdictOf } from '../confirmation/confirmation';
 import { CANCELLED } from '../work-order-status';
 import { WorkOrderExecution } from './execution';
 import { FeedbackRecorder } from './feedback-recorder';
@@ -54,9 +54,13 @@ export class Closing {
   async openModalConfirm(): Promise<void> {
     const { execution } = this;
     if (await execution.stoppedBy(tasksOpen)) return;
-    const confirm = async (send: () => Promise<unknown>) => {
+    const confirm = async (send: () => Promise<unknown>, verdict: Verdict) => {
       await this.feedback.saveNew();
-      return execution.change({ about: verdictOf, send });
+      return execution.change({
+        about: verdictOf,
+        send,
+        hasArrived: (now, before) => hasTaken(verdict, now.wo, before.wo),
+      });
     };
     const params = { ...execution.wo, standing: () => execution.wo, confirm };
     if (await this.navigation.openModal('ModalWoConfirmPage', params)) await execution.close();

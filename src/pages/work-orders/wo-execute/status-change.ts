@@ -95,7 +95,10 @@ export class StatusChange {
 
     // The screen closes with the finish.
     if (status === FINISHED) await this.feedback.saveNew();
-    const reply = await taskCtrl.updateStatus(execution.wo_id, status);
+    const reply = await taskCtrl.updateStatus(execution.wo_id, status, () => {
+      const isDue = status === ON_GOING && execution.isOnGoing && !this.workedTime.isRunning;
+      if (isDue) void this.workedTime.addMyselfStart();
+    });
     if (!reply) {
       if (taskCtrl.nbToSync() === 1) void dialogCtrl.presentToast('NO_NETWORK');
       return;

@@ -54,6 +54,14 @@ export class WorkedTime {
     return this.taskCtrl.sync_fa.entries.some((edit) => edit.type === 'employee' && edit.data === line);
   }
 
+  /** Whether the user's own time runs already. */
+  get isRunning(): boolean {
+    const { id } = this.auth.preferences.user;
+    return this.lines.some(
+      (line) => sameValue(line.employee_id, id) && hasStarted(line) && line.wo_worked_hour == null,
+    );
+  }
+
   /** The work has begun: the user's time runs, on the line that waits for him or on a new one. */
   async addMyselfStart(): Promise<void> {
     const { id } = this.auth.preferences.user;
