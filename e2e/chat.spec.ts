@@ -144,8 +144,10 @@ test.describe('a message', () => {
       await route.fetch();
       await route.abort();
     });
+    const lost = page.waitForEvent('requestfailed');
     await write(page, 'Second');
     await expect(bubbles(claire)).toHaveCount(2);
+    await lost;
     await page.unroute('**/messages');
     await demo.rules({ match: 'POST A/collaboration', drop: true });
     await write(page, 'Third');

@@ -27,7 +27,9 @@ test('loads page by page to the last row', async ({ page, demo }) => {
 test('draws the rows near view only, however many there are', async ({ page }) => {
   // The first page brings them all.
   await page.route(/error_messages\?/, async (route) => {
-    const response = await route.fetch();
+    const response = await route.fetch().catch(() => undefined);
+    // The journey has ended meanwhile.
+    if (!response) return;
     const reply = await response.json();
     const [rows] = Object.values<{ id: number; name: string }[]>(reply.data).filter(Array.isArray);
     rows!.splice(0, Infinity, ...Array.from({ length: 300 }, (_, at) => ({ ...rows![0]!, id: at, name: `Row ${at}` })));
@@ -99,5 +101,5 @@ test('loads a list anew when its tab is chosen again', async ({ page, demo }) =>
   await expect(page.getByText('E001 Emergency stop pressed')).toBeHidden();
   await page.locator('ion-tab-button', { hasText: 'Assets' }).click();
   await expect(page.getByText('E001 Emergency stop pressed')).toBeVisible();
-  expect(await loads()).toBe(2);
+  await expect.poll(loads).toBe(2);
 });

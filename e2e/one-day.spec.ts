@@ -109,7 +109,7 @@ test('a failure is reported, repaired, paid for and counted within one day', asy
     await expect(line.getByLabel('Issued Quantity')).toBeFocused();
     await storekeeper.keyboard.type('1');
     await storekeeper.keyboard.press('Enter');
-    await expect(line.locator('ion-list').last()).toContainText('EL-6122');
+    await expect(line.locator('ion-list').nth(1)).toContainText('EL-6122');
     await line.getByRole('button', { name: 'Close' }).click();
 
     const approvers = storekeeper.locator('page-stock-issues-submit');

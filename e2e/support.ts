@@ -118,7 +118,8 @@ export const test = base.extend<Options & { demo: Demo; noPageErrors: void; slow
 
   slowPhones: [
     async ({ browser, context }, use) => {
-      const slowDownPages = (phone: BrowserContext) => phone.on('page', (page) => void slowDown(page));
+      const slowDownPages = (phone: BrowserContext) =>
+        phone.on('page', (page) => void slowDown(page).catch(() => undefined));
       if (CPU_SLOWDOWN > 1) {
         slowDownPages(context);
         browser.on('context', slowDownPages);
