@@ -1,5 +1,5 @@
 import { openStockTile, readLabels } from './documents';
-import { expect, hold, openTile, signIn, test } from './support';
+import { answerAlert, expect, hold, openTile, scribble, signIn, test } from './support';
 
 const READING = { timeout: 2_000 };
 
@@ -63,5 +63,37 @@ test.describe('who corrects his own report twice', () => {
     await expect(page.getByText('Successfully updated')).toBeVisible();
     await form.getByRole('button', { name: 'Back' }).click();
     await expect(view.getByText('DANGER: water on the floor')).toBeVisible();
+  });
+});
+
+test.describe('who signs a permit', () => {
+  test.use({ user: 'E101' });
+
+  test('answers, and says what there is to say, while the first answer is on its way', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await openTile(page, 'Work permits', 'Maint.');
+    await page.locator('page-wo-permits-list ion-item', { hasText: '801 ' }).click();
+    const permit = page.locator('page-wo-permits');
+    const checks = permit.locator('permit-lines ion-item');
+    const answers = page.locator('page-wo-permits-checkbox');
+    const arrive = await hold(page, /permits\/801\/lines/);
+    await checks.filter({ hasText: 'Valves closed' }).click();
+    await answers.getByText('G1 main valve').click();
+    await answers.getByRole('button', { name: 'Save' }).click();
+    await checks.filter({ hasText: 'Gas in the air' }).click();
+    await answers.getByText('Below 10 % LEL').click();
+    await expect(permit.getByText('Below 10 % LEL')).toBeVisible();
+    await expect(permit.getByText('Required')).toHaveCount(0);
+    await permit.locator('.decision textarea').first().click();
+    await page.keyboard.type('I have looked at everything myself');
+    arrive();
+
+    await permit.getByRole('button', { name: 'Sign', exact: true }).click();
+    const pad = page.locator('page-modal-signature');
+    await scribble(pad.locator('canvas'));
+    await pad.getByRole('button', { name: 'OK' }).click();
+    await answerAlert(page, 'OK');
+    await expect(permit.locator('permit-level').first()).toContainText('Accepted');
+    await expect(permit.getByText('I have looked at everything myself')).toBeVisible();
   });
 });

@@ -17,6 +17,8 @@ export class Action {
   async run<Result>(work: () => Promise<Result>, loadingText?: string): Promise<Result | undefined> {
     if (this.busy || this.isHeldUp()) return undefined;
     this.busy = true;
+    // The cover shows that it goes on.
+    if (loadingText && this.page) this.page.tapped = undefined;
     try {
       const running = work();
       this.page?.track(running);

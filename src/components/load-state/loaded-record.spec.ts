@@ -302,6 +302,8 @@ describe('LoadedRecord', () => {
       expect(await Promise.all([first, second])).toEqual([true, true]);
       await loading;
       expect([order.value?.lines, order.isChanging]).toEqual([[], false]);
+      // Opened, before the first, between them, and after the second.
+      expect(readings).toBe(4);
     });
   });
 

@@ -61,6 +61,8 @@ export class LoadedRecord<Value> {
   private isAsking = false;
   /** Changes under way, one after the other. */
   private changes = 0;
+  /** What a change has read at its end, for the next one that waits for it. */
+  private justRead?: Value;
   private lastChange: Promise<unknown> = Promise.resolve();
 
   /**
@@ -176,8 +178,9 @@ export class LoadedRecord<Value> {
     { send, about, deletes, hasArrived }: Required<Omit<Change<Value, void>, 'ask'>>,
   ): Promise<boolean> {
     try {
-      const { lost } = this;
-      const standing = await this.readNow();
+      const { lost, justRead } = this;
+      this.justRead = undefined;
+      const standing = justRead ?? (await this.readNow());
       const before = about(standing);
       if (deletes && before === undefined) return true;
       if (lost && hasArrived(standing, lost)) {
@@ -199,6 +202,7 @@ export class LoadedRecord<Value> {
         this.hide();
         this.fail(reason);
       });
+      if (now !== undefined && this.changes > 1) this.justRead = now;
       if (!failure) return true;
       // Without an answer the record itself tells.
       const isDone = (value: Value) =>

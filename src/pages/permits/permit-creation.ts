@@ -28,8 +28,10 @@ export class PermitCreation {
     },
   );
 
-  async create(permit: NewPermit, template: string): Promise<void> {
+  /** Gives the number of the new permit. */
+  async create(permit: NewPermit, template: string): Promise<number> {
     const change = (id: number) => this.server.put(`${PERMIT_EDITS}/${id}`, { ...permit, permit_wp_next_sequence: 1 });
-    await this.creation.send({ ...permit, template }, () => this.server.post(PERMITS, permit), change);
+    const post = async () => (await this.server.post<Data<{ id: number }>>(PERMITS, permit)).data.id;
+    return this.creation.send({ ...permit, template }, post, change);
   }
 }

@@ -40,6 +40,23 @@ describe('WoPermitsCreatePage', () => {
     expect([close.mock.calls.length, page.record.canLeave('back')]).toEqual([1, true]);
   });
 
+  it('stays open for what was typed while it was being made, and makes no second permit of it', async () => {
+    const page = onPage({ wo_id: 4, wo_name: 'Burner' }, () => new WoPermitsCreatePage());
+    page.setTemplate(template(2, 0));
+    const item = { permit_id: 7, permit_status: 0, permit_wp_id: 2, wo_id: 4, permit_wp_next_sequence: 1 };
+    server.on('GET', { data: { items: [] } }).on('GET /tarvo/mobile/api/v1/maintenance/permits/7', { data: { item } });
+    server.on('PUT', {}).on('POST', () => {
+      page.record.value!.value['permit_ff_1'] = 'Hose';
+      return { data: { id: 7 } };
+    });
+    await page.savePermit();
+    expect(close).not.toHaveBeenCalled();
+    await page.savePermit();
+    expect(server.seen('POST /permits')).toHaveLength(1);
+    expect(server.seen('PUT /permits/7')[0].body).toMatchObject({ wp_id: 2, permit_ff_1: 'Hose' });
+    expect(close).toHaveBeenCalledTimes(1);
+  });
+
   it('never makes a new permit of one that did not load, takes back no signature, and saves no cancelled one', async () => {
     server.on('GET', { error: { code: 500, message: 'No' } });
     const page = onPage({ permit_id: 7 }, () => new WoPermitsCreatePage());

@@ -37,7 +37,7 @@ export class WoPermitsCreatePage {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly params = pageParams<'WoPermitsCreatePage'>();
 
-  readonly permit_id = this.params.permit_id;
+  permit_id = this.params.permit_id;
   readonly freefields = inject(BasicDataProvider).getFreefields('wo_permit');
   readonly record = new LoadedForm<PermitForm>(
     async () => (await this.server.get<Data<WorkPermitBundle>>(`${PERMITS}/${this.permit_id}`)).data.item,
@@ -95,15 +95,23 @@ export class WoPermitsCreatePage {
     await this.saving.run(async () => {
       if (this.isStored) {
         await this.record.save((item) => this.server.put(`${PERMIT_EDITS}/${this.permit_id}`, this.bodyOf(item)));
-      } else {
-        if (!(await this.dialogCtrl.stdConfirm('CREATE_PERMIT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-        const saved = permit.saving();
-        await this.permits.create(this.bodyOf(permit.value), permit.value.permit_wp_name ?? '');
-        saved();
-        await this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFUL', 'CLOSE');
-      }
-      await this.navigation.closePage(this);
+      } else if (!(await this.create(permit))) return;
+      // What was typed meanwhile has yet to be saved.
+      if (!permit.changed) await this.navigation.closePage(this);
     });
+  }
+
+  private async create(permit: Draft<PermitForm>): Promise<boolean> {
+    if (!(await this.dialogCtrl.stdConfirm('CREATE_PERMIT', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return false;
+    const saved = permit.saving();
+    const id = await this.permits.create(this.bodyOf(permit.value), permit.value.permit_wp_name ?? '');
+    saved();
+    if (permit.changed) {
+      this.permit_id = id;
+      void this.record.load();
+    }
+    if (this.navigation.isOnTop(this)) await this.dialogCtrl.stdAlert('ALERT', 'SUCCESSFUL', 'CLOSE');
+    return true;
   }
 
   async cancelPermit(): Promise<void> {

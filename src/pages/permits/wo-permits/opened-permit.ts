@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { LoadedRecord } from '../../../components/load-state/loaded-record';
+import { Action } from '../../../providers/action';
 import type { Attachment } from '../../../providers/records/attachment';
 import { AuthProvider } from '../../../providers/session/auth-provider';
 import { Data, EamServer } from '../../../providers/server/eam-server';
@@ -71,8 +72,12 @@ export class OpenedPermit {
   private next?: number;
   /** What the validator has to say to the decision. */
   remarks = '';
+  /** Off is what goes with a decision, as long as that is on its way. */
+  readonly deciding = new Action();
   /** Answers to checks that the server hasn't taken, by the check's id: nobody types them twice. */
   readonly unsent = new Map<number, PermitAnswer>();
+  /** Those that are on their way, and show already. */
+  readonly sending = new Set<number>();
 
   get item(): WorkPermit | undefined {
     return this.record.value?.item;

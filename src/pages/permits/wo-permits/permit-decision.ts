@@ -39,12 +39,14 @@ export class PermitDecision {
 
   async decide(result: number): Promise<void> {
     const { permit } = this;
-    const isDone = await permit.record.change({
-      ask: () => this.ask(result),
-      send: (decision) => this.server.post(`${PERMITS}/${permit.permit_id}/signatures`, decision),
-      about: contentOf,
+    await permit.deciding.run(async () => {
+      const isDone = await permit.record.change({
+        ask: () => this.ask(result),
+        send: (decision) => this.server.post(`${PERMITS}/${permit.permit_id}/signatures`, decision),
+        about: contentOf,
+      });
+      if (isDone) permit.remarks = '';
     });
-    if (isDone) permit.remarks = '';
   }
 
   private async ask(result: number): Promise<Decision | undefined> {

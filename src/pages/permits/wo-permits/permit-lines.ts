@@ -9,19 +9,20 @@ import { toLocalIso } from '../../../providers/server/server-time';
 import { isMissing, PERMIT_EDITS, PermitAnswer, PermitLine, PermitOption } from '../permit';
 import { OpenedPermit, PermitLevel } from './opened-permit';
 
-/** The checks of a level. Each answer goes to the server at once. */
+/** The checks of a level. Each answer goes to the server at once, while the user goes on to the next check. */
 @Component({
   selector: 'permit-lines',
   imports: [SCREEN_PARTS],
   template: `
     @let editable = isEditable;
-    @for (line of level().lines; track line.line_permit_id) {
+    @for (stored of level().lines; track stored.line_permit_id) {
+      @let line = shown(stored);
       @let missing = isMissing(line);
       <ion-item
         [button]="editable"
-        [disabled]="permit.record.isChanging"
+        [disabled]="permit.deciding.busy"
         [class.f_error]="missing"
-        (click)="openLine(line)"
+        (click)="openLine(line.line_permit_id)"
       >
         <ion-label>
           {{ line.line_name }}
@@ -52,6 +53,13 @@ export class PermitLines {
     return permit.isActive && permit.isNext(this.level()) && permit.canSign(this.level());
   }
 
+  /** With the answer that is on its way. */
+  protected shown(line: PermitLine): PermitLine {
+    const { sending, unsent } = this.permit;
+    const { line_permit_id: id } = line;
+    return sending.has(id) ? { ...line, line_result: unsent.get(id)! } : line;
+  }
+
   protected answerOf({ line_type, line_result, line_options }: PermitLine): string {
     if (Array.isArray(line_result)) {
       const names = line_result.map((id) => line_options.find(({ line_option_id }) => line_option_id === id));
@@ -60,21 +68,28 @@ export class PermitLines {
     return line_type === 'date_time' ? this.auth.convertTime(line_result) : (line_result ?? '');
   }
 
-  async openLine(line: PermitLine): Promise<void> {
+  async openLine(id: number): Promise<void> {
     if (!this.isEditable) return;
-    const { line_permit_id: id } = line;
-    const isDone = await this.permit.record.change({
+    const { permit_id, record, sending, unsent } = this.permit;
+    // A correction is laid over the answer before it.
+    if (sending.has(id) && !(await record.latest())) return;
+    const lineOf = (levels: PermitLevel[]) =>
+      levels.flatMap(({ lines }) => lines).find(({ line_permit_id }) => line_permit_id === id);
+    const isDone = await record.change({
       ask: async () => {
-        const value = await this.ask(line);
+        const line = lineOf(this.permit.levels);
+        const value = line && (await this.ask(line));
         if (value === undefined) return undefined;
-        this.permit.unsent.set(id, value);
+        unsent.set(id, value);
+        sending.add(id);
         return { field: 'line_result', value };
       },
-      send: (answer) => this.server.patch(`${PERMIT_EDITS}/${this.permit.permit_id}/lines/${id}`, answer),
-      about: ({ levels }) => levels.flatMap(({ lines }) => lines).find(({ line_permit_id }) => line_permit_id === id),
+      send: (answer) => this.server.patch(`${PERMIT_EDITS}/${permit_id}/lines/${id}`, answer),
+      about: ({ levels }) => lineOf(levels),
     });
+    sending.delete(id);
     if (!isDone) return;
-    this.permit.unsent.delete(id);
+    unsent.delete(id);
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
   }
 

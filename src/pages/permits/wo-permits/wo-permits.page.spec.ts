@@ -3,7 +3,7 @@ import { AuthProvider } from '../../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
-import { FakeServer } from '../../../testing/fake-server';
+import { FakeServer, SeenRequest } from '../../../testing/fake-server';
 import { renderPage, tap, textOf } from '../../../testing/render-page';
 import { WoPermitsPage } from './wo-permits.page';
 
@@ -95,6 +95,32 @@ describe('WoPermitsPage', () => {
     tap(fixture, 'DECLINE', 'permit-decision ion-button');
     await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('ALERT', 'SORRY_NO_REASON', 'CLOSE'));
     expect(server.seen('POST /signatures')).toHaveLength(1);
+  });
+
+  it('takes the next answer while the last one is being saved, and shows what a colleague has answered instead', async () => {
+    const { fixture, stored } = await open(5, { lines: [1, 2, 3].map((id) => line(id, 'text', '')) });
+    const required = () => textOf(fixture).split('REQUIRED').length - 1;
+    let letGo!: () => void;
+    const held = new Promise<void>((resolve) => (letGo = resolve));
+    server.on('PATCH', async ({ path, body }: SeenRequest) => {
+      await held;
+      const answered = stored.lines.find(({ line_permit_id }) => path.endsWith(`/${line_permit_id}`))!;
+      answered.line_result = (body as { value: string }).value;
+      return { data: {} };
+    });
+    for (const id of [1, 2, 3]) {
+      openModal.mockResolvedValueOnce(`Mine ${id}`);
+      tap(fixture, `Check ${id}`);
+      await vi.waitFor(() => expect(textOf(fixture)).toContain(`Mine ${id}`));
+      expect(required()).toBe(3 - id);
+    }
+    stored.lines[1].line_result = 'Theirs';
+    letGo();
+    await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('ALERT', 'CHANGED_MEANWHILE', 'CLOSE'));
+    await settled(fixture);
+    expect(stored.lines.map(({ line_result }) => line_result)).toEqual(['Mine 1', 'Theirs', 'Mine 3']);
+    expect(textOf(fixture)).toContain('Theirs');
+    expect(textOf(fixture)).not.toContain('Mine 2');
   });
 
   it('is confirmed by its creator when every level has a validator', async () => {

@@ -57,13 +57,15 @@ describe('MrCreatePage', () => {
 
   /** The server has the request, and takes what is sent of it. */
   function keep(mr: object): void {
-    let stored = mr;
-    server
-      .on(`GET ${REQUESTS}/`, () => ({ data: { mr: stored, attachments: [] } }))
-      .on(`PUT ${REQUESTS}/`, ({ body }: { body: object }) => {
-        stored = { ...stored, ...body };
-        return { data: {} };
-      });
+    keepReading(mr);
+    server.on(`PUT ${REQUESTS}/`, ({ body }: { body: object }) => {
+      keepReading((mr = { ...mr, ...body }));
+      return { data: {} };
+    });
+  }
+
+  function keepReading(mr: object): void {
+    server.on(`GET ${REQUESTS}/`, { data: { mr, attachments: [] } });
   }
 
   const asset = { asset_code: 'A/B#1', asset_name: 'Belt' };
@@ -212,18 +214,64 @@ describe('MrCreatePage', () => {
     expect(saved).toMatchObject([{ mr_description }, { mr_description: `${mr_description} &lt;5 m` }]);
   });
 
-  it('has a new error message made only once, however often the request is saved', async () => {
+  it('has each new error message made once, however often the request is saved', async () => {
     const records = { mr: { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3 }, mr_attachments: [] };
     const page = (await open(records)).componentInstance;
     keep(records.mr);
+    const messages: string[] = [];
+    const answers = ['taken', 'taken', 'refused', 'lost', 'taken'];
+    server.on(`PUT ${REQUESTS}/`, ({ body }: { body: { mr_error_message_id: number; error_message: string } }) => {
+      const answer = answers.shift();
+      if (answer === 'refused') return { error: { code: 500, message: 'No' } };
+      const { mr_error_message_id: id, error_message } = body;
+      const mr_error_message_id = id === -1 ? 54 + messages.push(error_message) : id;
+      expect(messages[mr_error_message_id - 55]).toBe(error_message);
+      keepReading({ ...records.mr, ...body, mr_error_message_id });
+      if (answer === 'lost') throw new TypeError('Failed to fetch');
+      return { data: {} };
+    });
     page.setErrorMessage({ id: -1, name: 'E 17' });
     await page.onSubmit();
-    keep({ ...records.mr, mr_error_message_id: 55, error_message: 'E 17' });
     page.mr.mr_name = 'New';
     await page.onSubmit();
-    expect(server.seen('PUT /requests/7').map(({ body }) => body)).toMatchObject([
-      { mr_error_message_id: -1, error_message: 'E 17' },
-      { mr_error_message_id: 55, error_message: 'E 17' },
+    page.setErrorMessage({ id: -1, name: 'E 18' });
+    await page.onSubmit();
+    await page.onSubmit();
+    page.mr.mr_name = 'Newer';
+    await page.onSubmit();
+    expect(messages).toEqual(['E 17', 'E 18']);
+    expect([answers, said]).toEqual([
+      [],
+      ['SUCCESSFULLY_UPDATED', 'SUCCESSFULLY_UPDATED', 'No', 'SUCCESSFULLY_UPDATED', 'SUCCESSFULLY_UPDATED'],
     ]);
+  });
+
+  it('stays open for what was typed while the request was being made', async () => {
+    const page = (await open({ asset, mr_name: 'Squeals' })).componentInstance;
+    server.on(`POST ${REQUESTS}`, () => {
+      page.mr.mr_name = 'Squeals loudly';
+      return { data: { id: 70 } };
+    });
+    await page.onSubmit();
+    expect(close).not.toHaveBeenCalled();
+    keep({ ...page.mr, mr_name: 'Squeals' });
+    await page.onSubmit();
+    expect(server.seen(`POST ${REQUESTS}`)).toHaveLength(1);
+    expect(server.seen(`PUT ${REQUESTS}/70`)[0].body).toMatchObject({ mr_name: 'Squeals loudly' });
+    expect(close).toHaveBeenCalled();
+  });
+
+  it('saves a description that was emptied, and then what is typed anew', async () => {
+    const mr = { mr_id: 7, ...asset, mr_name: 'Old', mr_priority_id: 3, mr_description: '<p>The <b>roller</b></p>' };
+    const page = (await open({ mr, mr_attachments: [] })).componentInstance;
+    keep(mr);
+    for (const text of ['', 'p < 5 bar']) {
+      page.mr.mr_description = text;
+      await page.onSubmit();
+      page.mr.mr_name += '!';
+      await page.onSubmit();
+    }
+    expect(said).toEqual(Array(4).fill('SUCCESSFULLY_UPDATED'));
+    expect(server.seen('PUT /requests/7').at(-1)!.body).toMatchObject({ mr_description: 'p &lt; 5 bar' });
   });
 });

@@ -172,6 +172,10 @@ export class MrCreatePage implements OnDestroy {
     return this.mr_attachments.filter(({ id }) => id === undefined);
   }
 
+  private get isChanged(): boolean {
+    return this.draft.changed || this.unsent.length > 0;
+  }
+
   setAsset({ code, name }: Pick<CodeName, 'code' | 'name'>): void {
     const isOther = code !== this.mr.asset_code;
     Object.assign(this.mr, { asset_code: code, asset_name: name });
@@ -199,7 +203,9 @@ export class MrCreatePage implements OnDestroy {
     await this.removing.run(async () => {
       const { id, name } = attachment;
       const deleted =
-        id === undefined ? this.discard(name) : this.server.delete(`${REQUESTS}/${this.mr.mr_id}/attachments/${id}`);
+        id === undefined
+          ? this.discard(name)
+          : this.announce(this.server.delete(`${REQUESTS}/${this.mr.mr_id}/attachments/${id}`));
       await deleted.catch((failure: unknown) => {
         // An earlier deletion had no answer.
         if (!refusedWith(failure, 404)) throw failure;
@@ -210,6 +216,8 @@ export class MrCreatePage implements OnDestroy {
 
   async onSubmit(): Promise<void> {
     if (!this.isValid || this.isDone) return;
+    // A correction may be followed by the next one at once.
+    const cover = this.params.mr ? undefined : 'UPLOADING';
     const isSent = await this.sending.run(async () => {
       let refusal: unknown;
       try {
@@ -222,9 +230,11 @@ export class MrCreatePage implements OnDestroy {
       await this.uploadAllAtt();
       if (refusal) throw refusal as Error;
       return true;
-    }, 'UPLOADING');
+    }, cover);
     if (!isSent) return;
     if (this.params.mr) return this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+    // What came meanwhile has yet to be saved.
+    if (this.isChanged) return this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
     this.isDone = true;
     await this.dialogCtrl.stdAlert('SUCCESS', 'REQUEST_SUCCESSFULLY_CREATED', 'OK');
     await this.navigation.closePage(this);
@@ -232,8 +242,7 @@ export class MrCreatePage implements OnDestroy {
 
   async canLeave(direction: Direction): Promise<boolean> {
     if (direction === 'forward') return true;
-    const isChanged = !this.isDone && (this.draft.changed || this.unsent.length > 0);
-    this.isGivenUp = !isChanged || (await this.dialogCtrl.confirmLeave());
+    this.isGivenUp = this.isDone || !this.isChanged || (await this.dialogCtrl.confirmLeave());
     return this.isGivenUp;
   }
 
@@ -259,7 +268,7 @@ export class MrCreatePage implements OnDestroy {
   }
 
   private async send(): Promise<void> {
-    if (this.mr.mr_id) return this.saves.run(`mr ${this.mr.mr_id}`, this.update());
+    if (this.mr.mr_id) return this.announce(this.update());
     const { mr } = this;
     const body = this.bodyOf(mr);
     const saved = this.draft.saving();
@@ -275,20 +284,33 @@ export class MrCreatePage implements OnDestroy {
     if (!mr.mr_id) saved({ mr_id: made.mr_id });
   }
 
-  /** Of a new error message the server makes a record of its own: sent as new again, it would be there twice. */
+  /** The screen below has to read it again. */
+  private announce<Result>(work: Promise<Result>): Promise<Result> {
+    return this.saves.run(`mr ${this.mr.mr_id}`, work);
+  }
+
   private async update(): Promise<void> {
-    const isTyped = this.mr.mr_error_message_id === NEW_MESSAGE;
+    const { mr } = this;
+    const path = `${REQUESTS}/${mr.mr_id}`;
+    // The server makes a record of a new error message: sent as new again, it would be there twice.
+    const isNewMessage = mr.mr_error_message_id === NEW_MESSAGE;
     let stored!: RequestForm;
     const read = async () => {
-      const { data } = await this.server.get<Data<{ mr: MaintenanceRequest }>>(`${REQUESTS}/${this.mr.mr_id}`);
-      return (stored = editableRequest(data.mr, this.freefields));
+      const { data } = await this.server.get<Data<{ mr: MaintenanceRequest }>>(path);
+      stored = editableRequest(data.mr, this.freefields);
+      return {
+        ...stored,
+        ...(isNewMessage && { mr_error_message_id: NEW_MESSAGE }),
+        // A description that the user has changed stays what it is here: a typed text, or HTML.
+        ...(this.draft.changedNames.includes('mr_description') && { isFormatted: mr.isFormatted }),
+      };
     };
     const send = (form: RequestForm) => {
-      const isMade = form.error_message === stored.error_message;
-      const message = isTyped && { mr_error_message_id: isMade ? stored.mr_error_message_id : NEW_MESSAGE };
-      return this.server.put(`${REQUESTS}/${form.mr_id}`, this.bodyOf({ ...form, ...message }));
+      const isMade = isNewMessage && form.error_message === stored.error_message;
+      const message = isMade && { mr_error_message_id: stored.mr_error_message_id };
+      return this.server.put(path, this.bodyOf({ ...form, ...message }));
     };
-    await this.draft.store(read, send, ['mr_description', 'isFormatted']);
+    await this.draft.store(read, send);
     this.savedName = this.draft.toJSON().mr_name;
   }
 

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { SCREEN_PARTS } from '../../../components/screen-parts';
+import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer, MOBILE } from '../../../providers/server/eam-server';
 import { timesWritten } from '../../../providers/offline/feedback-entry';
@@ -25,6 +26,7 @@ import { RequestValidation } from './request-validation';
             [rows]="1"
             [placeholder]="'FEEDBACK' | translate"
             [attr.aria-label]="'FEEDBACK' | translate"
+            [disabled]="saving.busy"
             [(ngModel)]="validation.newFeedback"
           />
           <ion-button
@@ -46,8 +48,13 @@ export class RequestFeedback {
 
   readonly mr = input.required<MaintenanceRequest>();
   readonly canWrite = input.required<boolean>();
+  protected readonly saving = new Action();
 
-  async saveFeedback(): Promise<void> {
+  saveFeedback(): Promise<void> {
+    return this.saving.run(() => this.send());
+  }
+
+  private async send(): Promise<void> {
     const { record, newFeedback: feedback } = this.validation;
     const path = `${MOBILE}/maintenance/work_orders_feedback/${this.mr().wo_id}`;
     const isSaved = await record.change({
@@ -58,9 +65,7 @@ export class RequestFeedback {
         timesWritten(feedback, now.mr.wo_feedback) > timesWritten(feedback, before.mr.wo_feedback),
     });
     if (!isSaved) return;
-    // What was typed meanwhile stays.
-    const { newFeedback } = this.validation;
-    this.validation.newFeedback = newFeedback.startsWith(feedback) ? newFeedback.slice(feedback.length) : newFeedback;
+    this.validation.newFeedback = '';
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
   }
 }

@@ -191,6 +191,24 @@ describe('MrViewPage', () => {
     expect(page.handBack()).toEqual({ kind: 'mr', id: 7, status: 9 });
   });
 
+  it('proposes a plan also when nobody knew for a while whether the request was accepted', async () => {
+    const { page, validation } = await open(created);
+    const lose = () => {
+      throw new TypeError('Failed to fetch');
+    };
+    server.on(`PUT ${REQUESTS}/7/status/`, () => {
+      server.on(`GET ${REQUESTS}/7`, lose);
+      stored = accepted;
+      return lose();
+    });
+    await page.accept();
+    expect(page.record.value).toBeUndefined();
+    server.on(`GET ${REQUESTS}/7`, () => ({ data: { v: 2, mr: stored, attachments: [] } }));
+    await page.record.load();
+    expect([validation.next, validation.isValid]).toEqual(['schedule', true]);
+    expect(validation.unfinished).toBe('MR_P.DIALOG.LEAVE_WO_NOT_SCHEDULED');
+  });
+
   it.each<[string, object, number, Record<number, string>, string[], string[]]>([
     ['the author of an open request', created, 0, {}, ['CANCEL_REQUEST'], ['ACCEPT_MR', 'FEEDBACK']],
     ['a validator who is its author', created, 1, {}, ['ACCEPT_MR'], ['CANCEL_REQUEST']],
@@ -242,8 +260,13 @@ describe('MrViewPage', () => {
 
     server.on(path, () => {
       stored = { ...accepted, wo_feedback: '<strong>Jo - 2026-07-10 08:00</strong><hr><p>a&lt;b &amp; c</p>' };
+      server.on(`GET ${REQUESTS}/7`, lose);
       return lose();
     });
+    await feedbackOf(fixture).saveFeedback();
+    server.on(`GET ${REQUESTS}/7`, () => ({ data: { v: 2, mr: stored, attachments: [] } }));
+    await page.record.load();
+    expect(validation.newFeedback).toBe('a<b & c');
     await feedbackOf(fixture).saveFeedback();
     expect(validation.newFeedback).toBe('');
     expect(textOf(fixture)).toContain('08:00a<b & c');

@@ -193,8 +193,8 @@ export class MrViewPage {
   }
 
   async confirmWO(): Promise<void> {
-    const { mr } = this.data!;
-    const { wo_id } = mr;
+    const { mr } = (await this.record.latest()) ?? {};
+    const wo_id = mr?.wo_id;
     if (!wo_id) return;
     const confirm = (send: () => Promise<unknown>, verdict: Verdict) =>
       this.record.change({

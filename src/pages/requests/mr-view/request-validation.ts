@@ -221,7 +221,7 @@ export class RequestValidation {
       about: ({ mr }) => mr.wo_technician_id,
     });
     if (!isAllocated) return;
-    this.need_to_allocate = false;
+    this.show_allocate = this.need_to_allocate = false;
     await this.close();
   }
 
@@ -252,9 +252,8 @@ export class RequestValidation {
   private follow(mr: MaintenanceRequest): void {
     this.technician ??= person(mr.wo_technician_id, mr.wo_technician_code, mr.wo_technician_name);
     this.plan.follow(this.planOf(mr));
-    if (!this.isAccepting || mr.mr_status !== VALIDATED) return;
+    if (this.isAccepting && mr.mr_status === VALIDATED) this.propose();
     this.isAccepting = false;
-    this.propose();
   }
 
   private planOf(mr: MaintenanceRequest): Plan {
@@ -273,8 +272,10 @@ export class RequestValidation {
     return `${WORK_ORDERS}/${this.mr?.wo_id}`;
   }
 
+  /** What is typed and not saved keeps the screen open. */
   private async close(): Promise<void> {
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
+    if (this.newFeedback || this.plan.changed) return;
     await this.navigation.closePage(this.page.instance ?? this);
   }
 }

@@ -30,17 +30,20 @@ export interface Verdict {
 }
 
 /** Whoever confirms or closes a work order does it by how the work stands, and what others have said of it. */
-export function verdictOf({ wo }: { wo: Pick<WorkOrder, 'wo_status' | 'wo_confirmation'> }): number[] {
+export function verdictOf({ wo }: { wo: Judged }): number[] {
   return [Number(wo.wo_status), Number(wo.wo_confirmation)];
 }
 
 /** Whether the verdict, whose first try had no answer, has been taken since. */
 export function hasTaken({ wo_confirmation, wo_feedback }: Verdict, now: Given, before: Given): boolean {
-  const isWritten = () => timesWritten(wo_feedback!, now.wo_feedback) > timesWritten(wo_feedback!, before.wo_feedback);
-  return sameValue(now.wo_confirmation, wo_confirmation) && (!wo_feedback || isWritten());
+  if (!sameValue(now.wo_confirmation, wo_confirmation)) return false;
+  // The same may have been said of the work before.
+  if (!wo_feedback) return String(verdictOf({ wo: now })) !== String(verdictOf({ wo: before }));
+  return timesWritten(wo_feedback, now.wo_feedback) > timesWritten(wo_feedback, before.wo_feedback);
 }
 
-type Given = Pick<WorkOrder, 'wo_confirmation' | 'wo_feedback'>;
+type Judged = Pick<WorkOrder, 'wo_confirmation'> & { wo_status: number | null };
+type Given = Judged & Pick<WorkOrder, 'wo_feedback'>;
 
 /** The site on which each confirmation is signed: several at once can't be. */
 export const SIGNING_SITE = '00128';
