@@ -81,9 +81,9 @@ export class StockSparePartsPage {
     ];
   }
 
-  editSP(): void {
-    const { item: sp, attachments } = this.record.value!;
-    void this.navigation.push('StockSparePartsCreatePage', { sp, attachments });
+  async editSP(): Promise<void> {
+    const now = await this.record.latest();
+    if (now) await this.navigation.push('StockSparePartsCreatePage', { sp: now.item, attachments: now.attachments });
   }
 
   createSp(): void {
