@@ -410,7 +410,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     this.record.value = { item: this.value, details: [], attachments: [] };
     this.wasLoaded = true;
     void this.record.load();
-    if (this.navigation.top === this.page) this.settings.created?.();
+    if (this.navigation.mayGoOnFrom(this.page)) this.settings.created?.();
   }
 
   /** The document whose creation had no answer, if it was created after all. */

@@ -174,8 +174,7 @@ export class LineState<Line extends LinePart> implements Page {
       this.isScanned = false;
       if (!goesOn) await this.navigation.closePage(this.page.instance ?? this);
     });
-    const { top = this.page } = this.navigation;
-    return goesOn && top === this.page;
+    return goesOn && this.navigation.mayGoOnFrom(this.page);
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {

@@ -62,14 +62,11 @@ interface ScannedPart {
         slot="end"
         fill="outline"
         [disabled]="locked()"
+        [attr.aria-busy]="busy() || null"
         [attr.aria-label]="'SCAN' | translate"
         (click)="scanQRcode()"
       >
-        @if (busy()) {
-          <ion-spinner [attr.aria-label]="'LOADING' | translate" />
-        } @else {
-          <ion-icon slot="icon-only" name="qr-code" aria-hidden="true" />
-        }
+        <ion-icon slot="icon-only" name="qr-code" aria-hidden="true" />
       </ion-button>
       <ion-button
         slot="end"
@@ -107,7 +104,7 @@ export class SparePartChooser {
   readonly line = input.required<LinePart>();
   /** What the picker is opened with, such as {stock_code, list: 'issue'}. */
   readonly params = input<object>({});
-  /** The part is being looked up. */
+  /** Another part is being looked up. */
   readonly busy = input(false, { transform: booleanAttribute });
   readonly locked = input(false, { transform: booleanAttribute });
   /** Another part, for the line to take over. */

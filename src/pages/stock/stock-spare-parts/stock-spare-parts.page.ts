@@ -95,9 +95,12 @@ export class StockSparePartsPage {
   }
 
   /** The part runs out: its requisition begins with it. */
-  newRequisition({ sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit }: SparePart): void {
+  async newRequisition(): Promise<void> {
+    const now = await this.record.latest();
+    if (!now) return;
+    const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit } = now.item;
     const part = { sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit };
-    void this.navigation.push('PurchaseRequisitionsCreatePage', { part });
+    await this.navigation.push('PurchaseRequisitionsCreatePage', { part });
   }
 
   /** Where the transaction's document is shown; nowhere for those who have no right to see it. */
