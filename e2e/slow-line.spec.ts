@@ -36,6 +36,38 @@ test.describe('a storekeeper who goes on before the answer', () => {
   });
 });
 
+test.describe('who orders a part that runs out', () => {
+  test.use({ user: 'bruno@nord.example' });
+
+  test('gets its line once, and with the quantity that he has corrected on the way', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await openStockTile(page, 'Spare parts');
+    await page.getByPlaceholder('Search').fill('IG-8010');
+    await page.locator('page-stock-spare-parts-list ion-item', { hasText: 'IG-8010' }).click();
+    await page.getByRole('button', { name: 'Create requisition' }).click();
+    const requisition = page.locator('page-purchase-requisitions-create');
+    await requisition.locator('freefield-row', { hasText: 'Reason' }).click();
+    await page.locator('page-modal-search-freefield').getByText('Repair').click();
+    const read = await hold(page, /purchase\/requisitions\/\d+$/);
+    await requisition.getByRole('button', { name: 'Save requisition' }).click();
+    const line = page.locator('page-purchase-requisitions-sp');
+    const quantity = line.getByLabel('Quantity');
+    await expect(quantity).toBeFocused();
+    read();
+
+    const add = await hold(page, /requisitions\/\d+\/details\/$/);
+    await quantity.fill('2');
+    await page.keyboard.press('Enter');
+    await quantity.fill('3');
+    add();
+    await line.getByRole('button', { name: 'Save modifications' }).click();
+    await expect(line).toHaveCount(0);
+    await expect(requisition.locator('document-lines ion-item-sliding')).toHaveCount(1);
+    const [{ body }] = await demo.requests('PUT', '/details/');
+    expect(body).toMatchObject({ requisition_qty: 3 });
+  });
+});
+
 test.describe('who corrects his own report twice', () => {
   test.use({ user: 'E127' });
 

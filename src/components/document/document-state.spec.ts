@@ -3,6 +3,7 @@ import { AuthProvider } from '../../providers/session/auth-provider';
 import { BasicDataProvider } from '../../providers/records/basic-data-provider';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
+import { OpenPage } from '../../providers/navigation/open-page';
 import { RunningSaves } from '../../providers/running-saves';
 import { RequestFailure } from '../../providers/server/request-failure';
 import { FakeServer } from '../../testing/fake-server';
@@ -260,6 +261,51 @@ describe('DocumentState', () => {
     server.on(`GET ${PATH}/7`, () => ({ data: { item, details } }));
     await document.record.load();
     expect(document.details[0].issue_qty).toBe(200);
+  });
+
+  it('opens a line at once after another one was saved, but waits for a save of which it knows nothing', async () => {
+    const document = await open();
+    const openModal = vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue(undefined);
+    const form = vi.spyOn(document.settings.lines, 'form');
+    const saves = TestBed.inject(RunningSaves);
+    await document.openModalSP();
+    const { saved } = form.mock.lastCall![0];
+    const answers: (() => void)[] = [];
+    server.on(`GET ${PATH}/7`, async () => {
+      await new Promise<void>((answer) => answers.push(answer));
+      return { data: { item, details: [...details] } };
+    });
+    await saves.run('issue 7', Promise.resolve());
+    saved({ issue_details_id: 3, sp_code: 'C' });
+    void document.record.load();
+    void document.editDetails(document.details[2]);
+    await vi.waitFor(() => expect(openModal).toHaveBeenCalledTimes(2));
+    expect(form.mock.lastCall![0].line).toMatchObject({ sp_code: 'C' });
+
+    await saves.run('issue 7', Promise.resolve());
+    details[0] = { ...details[0], issue_qty: 200 };
+    void document.editDetails(document.details[0]);
+    await vi.waitFor(() => expect(answers.length).toBeGreaterThan(0));
+    expect(openModal).toHaveBeenCalledTimes(2);
+    answers.forEach((answer) => answer());
+    await vi.waitFor(() => expect(openModal).toHaveBeenCalledTimes(3));
+    expect(form.mock.lastCall![0].line).toMatchObject({ issue_qty: 200 });
+  });
+
+  it.each([true, false])('goes on from a new document before it is read, if its user is there: %s', async (isThere) => {
+    const page = new OpenPage('WoListPage', {}, false);
+    const document = await open(page);
+    document.settings.created = vi.fn();
+    vi.spyOn(TestBed.inject(Navigation), 'top', 'get').mockReturnValue(
+      isThere ? page : new OpenPage('WoListPage', {}, false),
+    );
+    server
+      .on(`GET ${PATH}`, { data: { items: [] } })
+      .on(`POST ${PATH}`, { data: { id: 7 } })
+      .on(`GET ${PATH}/7`, () => new Promise(() => undefined));
+    await document.save();
+    expect(document.settings.created).toHaveBeenCalledTimes(isThere ? 1 : 0);
+    expect([document.id, document.busy]).toEqual([7, false]);
   });
 
   it('takes a signature that stands for given', async () => {

@@ -49,6 +49,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly page = inject(OpenPage);
   private readonly printer = inject(Printer);
 
   readonly freefields: Freefield[];
@@ -83,7 +84,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   private reason = '';
 
   constructor(readonly settings: DocumentSettings<Header, Line>) {
-    const page = inject(OpenPage);
+    const { page } = this;
     page.parts.push(this);
     const { id } = page.params as { id?: number | string };
     const isNew = id == null || id === '';
@@ -200,7 +201,10 @@ export class DocumentState<Header extends object, Line extends object = Members>
   }
 
   async editDetails(line: Line): Promise<void> {
-    if (this.hasOpenLines) await this.openLine(line);
+    if (!this.hasOpenLines) return;
+    const now = await this.record.latest();
+    const stored = now?.details.find((other) => sameValue(this.lineId(other), this.lineId(line)));
+    if (stored) await this.openLine(stored);
   }
 
   async deleteDetails(line: Line): Promise<void> {
@@ -338,6 +342,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
     const known = details.find((other) => sameValue(this.lineId(other), this.lineId(line)));
     if (known) Object.assign(known, line);
     else details.push(line);
+    this.record.showsSave();
   }
 
   private async read(): Promise<DocumentData<Header, Line>> {
@@ -386,7 +391,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     } finally {
       // Its lines may depend on it: what is in the stock, what the supplier calls a part. Or somebody has validated it.
-      await this.record.load();
+      void this.record.load();
     }
   }
 
@@ -404,8 +409,8 @@ export class DocumentState<Header extends object, Line extends object = Members>
     this.sent(this.named({ id: made.id, status: CREATED, ...(made.code !== undefined && { code: made.code }) }));
     this.record.value = { item: this.value, details: [], attachments: [] };
     this.wasLoaded = true;
-    await this.record.load();
-    this.settings.created?.();
+    void this.record.load();
+    if (this.navigation.mayGoOnFrom(this.page)) this.settings.created?.();
   }
 
   /** The document whose creation had no answer, if it was created after all. */

@@ -50,7 +50,7 @@ export interface DocumentSettings<Header extends object, Line extends object> {
     form: (line: LineParams<Line>, header: Header) => Destination;
     isOpen?: (header: Header) => boolean;
   };
-  /** Once a new document is stored. */
+  /** Once a new document is stored, if its user is still there. */
   created?: () => void;
 }
 

@@ -30,8 +30,8 @@ export class LineEditor<Line extends LinePart> {
   private readonly quantity = viewChild.required<TextRow<string | number | null>>('quantity');
   protected readonly chooser = viewChild(SparePartChooser);
 
-  async choose(part: PartToTake<Line>, isScanned = false): Promise<void> {
-    if (await this.of().take(part, isScanned)) this.goToQuantity();
+  async choose(part: PartToTake<Line>, label?: string): Promise<void> {
+    if (await this.of().take(part, label !== undefined, label)) this.goToQuantity();
   }
 
   /** After the part comes its quantity; the picker has to be gone first. */

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { Navigation } from '../../providers/navigation/navigation';
+import { OpenPage } from '../../providers/navigation/open-page';
 import { EamServer } from '../../providers/server/eam-server';
 import { ChangedMeanwhile } from '../../providers/server/request-failure';
 import { FakeServer } from '../../testing/fake-server';
@@ -77,6 +78,60 @@ describe('LineState', () => {
       [31, 3],
       [32, 1],
     ]);
+  });
+
+  describe('whoever corrects a line while it is being saved', () => {
+    const details: Line[] = [];
+    const later = (act: () => void, answer: unknown) => () => {
+      act();
+      return answer;
+    };
+
+    it.each<[kind: string, params: { line?: Line }, isScanned: boolean]>([
+      ['new', {}, false],
+      ['scanned', {}, true],
+      ['stored', { line: { ...part, issue_details_id: 31, issue_qty: 1 } }, false],
+    ])('saves the correction, too, into the same line: %s', async (_, params, isScanned) => {
+      const line = open(params);
+      const correct = () => (line.value.issue_qty = 3);
+      details.splice(0, Infinity, { ...part, issue_details_id: 31, issue_qty: 2 });
+      server.on('POST', later(correct, { data: { rowCount: 1, id: 31 } })).on('PUT', later(correct, {}));
+      if (!params.line) line.choose({ ...part }, isScanned);
+      line.value.issue_qty = 2;
+      expect(await line.save()).toBe(false);
+      expect([saved.at(-1)!.issue_qty, line.value.issue_qty, close.mock.calls.length]).toEqual([2, 3, 0]);
+      // Another part belongs to another line.
+      expect([line.draft.changed, line.isPartLocked]).toEqual([true, !params.line]);
+
+      server.on(`GET ${PATH}/7`, { data: { item: {}, details } });
+      expect(await line.save()).toBe(isScanned);
+      expect(server.seen('PUT /details/31').at(-1)!.body).toMatchObject({ issue_qty: 3 });
+      expect([saved.at(-1)!.issue_qty, line.isPartLocked]).toEqual([3, false]);
+      expect(close.mock.calls.length).toBe(isScanned ? 0 : 1);
+    });
+
+    it('is told when the server has split it: there is no single line to correct', async () => {
+      const line = open();
+      const alert = vi.spyOn(TestBed.inject(DialogProvider), 'stdAlert').mockResolvedValue(true);
+      const answer = { data: { rowCount: 2, id: [31, 32], issue_qty: [3, 1] } };
+      server.on(
+        'POST',
+        later(() => (line.value.issue_qty = 5), answer),
+      );
+      Object.assign(line.value, part, { issue_qty: 4 });
+      await line.save();
+      expect(saved.map(({ issue_qty }) => issue_qty)).toEqual([3, 1]);
+      expect([alert.mock.calls.map(([, text]) => text), close.mock.calls.length]).toEqual([['CHANGED_MEANWHILE'], 1]);
+    });
+  });
+
+  it('reads no next label for a user who has gone on', async () => {
+    const line = open();
+    server.on('POST', { data: { rowCount: 1, id: 31 } });
+    line.choose({ ...part }, true);
+    line.value.issue_qty = 1;
+    vi.spyOn(TestBed.inject(Navigation), 'top', 'get').mockReturnValue(new OpenPage('WoListPage', {}, false));
+    expect([await line.save(), saved.length]).toEqual([false, 1]);
   });
 
   it('changes only what was typed, over the line as it is by then', async () => {
@@ -251,6 +306,13 @@ describe('LineState', () => {
     await line.take({ ...part }, true);
     expect(line.value.issue_details_id).toBe(5);
     await line.take({ ...part, sp_code: 'C' }, true);
+
+    // The label names it: part and line are looked up at once.
+    const { length } = server.seen('GET /details/');
+    const taking = line.take(new Promise(() => undefined), true, 'A');
+    await vi.waitFor(() => expect(server.seen('GET /details/').length).toBeGreaterThan(length));
+    await line.take({ ...part, sp_code: 'C' }, true);
+    void taking;
 
     // Without an answer nobody knows whether there is a line.
     server.on('GET', gone);

@@ -72,6 +72,8 @@ export class LineState<Line extends LinePart> implements Page {
   stored: Line[] = [];
 
   private isScanned = false;
+  /** A new line is stored, but not what was typed meanwhile. */
+  private isUnfinished = false;
   private choosing?: symbol;
   private readonly adding: SentOnce<Line, Line, Line[]>;
 
@@ -104,6 +106,11 @@ export class LineState<Line extends LinePart> implements Page {
     return this.choosing !== undefined;
   }
 
+  /** Another part would take the place of the one that is being stored. */
+  get isPartLocked(): boolean {
+    return this.saving.busy || this.isUnfinished;
+  }
+
   /** Another part for the line. What is typed stays; a scan alone is nothing to lose, unless it changes a stored line. */
   choose(part: ChosenPart | Partial<Line>, isScanned = false): void {
     const { changed } = this.draft;
@@ -114,11 +121,16 @@ export class LineState<Line extends LinePart> implements Page {
 
   /**
    * Another part, which may have its line already. Its answers count only until another one is taken or the line is
-   * saved: what the user sees is what is stored. Tells whether it was taken.
+   * saved: what the user sees is what is stored. `label` is what was read; mostly the part's very code, so that its line
+   * is looked up together with it. Tells whether it was taken.
    */
-  async take(asked: PartToTake<Line>, isScanned: boolean): Promise<boolean> {
+  async take(asked: PartToTake<Line>, isScanned: boolean, label = ''): Promise<boolean> {
     const choosing = (this.choosing = Symbol());
     const isVoid = () => this.choosing !== choosing;
+    const linesOf = (code: string) => findListed<Line>(this.server, this.documentPath, code);
+    const labelled = this.settings.oncePerPart && label ? linesOf(label) : undefined;
+    // The part's own answer says why there is none.
+    labelled?.catch(() => undefined);
     try {
       const part = await asked;
       if (isVoid()) return false;
@@ -130,7 +142,8 @@ export class LineState<Line extends LinePart> implements Page {
         this.choose(part, isScanned);
         return true;
       }
-      const [known] = await findListed<Line>(this.server, this.documentPath, part.sp_code ?? '');
+      const { sp_code = '' } = part;
+      const [known] = await (labelled && sp_code === label ? labelled : linesOf(sp_code));
       return !isVoid() && this.chooseOnce(part, known, isScanned);
     } catch (failure) {
       if (!isVoid()) this.dialogCtrl.handle_error(failure);
@@ -140,7 +153,7 @@ export class LineState<Line extends LinePart> implements Page {
     }
   }
 
-  /** Stores the line. Tells whether the next one is to be scanned; else the screen closes. */
+  /** Stores the line. Tells whether the next one is to be scanned; else the screen closes, unless more was typed. */
   async save(): Promise<boolean> {
     let goesOn = false;
     await this.saving.run(async () => {
@@ -154,14 +167,14 @@ export class LineState<Line extends LinePart> implements Page {
       for (const line of lines) this.params.saved(line);
       const isAgain = (stored: Line) => lines.some((line) => sameValue(this.idOf(line), this.idOf(stored)));
       this.stored = [...lines, ...this.stored.filter((line) => !isAgain(line))];
-      // What was typed meanwhile has yet to be saved.
+      this.isUnfinished = this.draft.changed && !this.params.line;
       if (this.draft.changed) return;
       goesOn = this.isScanned && !this.params.line;
       this.draft.load(goesOn ? this.settings.blank() : this.value);
       this.isScanned = false;
       if (!goesOn) await this.navigation.closePage(this.page.instance ?? this);
     });
-    return goesOn;
+    return goesOn && this.navigation.mayGoOnFrom(this.page);
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
@@ -246,14 +259,22 @@ export class LineState<Line extends LinePart> implements Page {
     };
     const lines = await this.adding.send(sent, post, async (found) => {
       const [line] = found;
-      if (found.length > 1) return;
+      if (found.length > 1) return this.tellSplit();
       await this.put({ ...sent, [this.idName]: this.idOf(line) });
       Object.assign(line, { ...sent, [this.idName]: this.idOf(line) });
     });
-    if (lines.length === 1) saved({ [this.idName]: this.idOf(lines[0]) } as Partial<Line>);
-    // No single correction fits what the server has split.
-    else if (lines.length) this.draft.load(this.value);
+    if (!lines.length) return lines;
+    saved({ [this.idName]: this.idOf(lines[0]) } as Partial<Line>);
+    if (lines.length > 1 && this.draft.changed) {
+      this.draft.load(this.value);
+      await this.tellSplit();
+    }
     return lines;
+  }
+
+  /** No single correction fits a line that the server has split: the user makes it on the document. */
+  private async tellSplit(): Promise<void> {
+    await this.dialogCtrl.stdAlert('ALERT', 'CHANGED_MEANWHILE', 'CLOSE');
   }
 
   private linesOf(sent: Line, { id, ...answer }: StoredLine): Line[] {

@@ -23,7 +23,7 @@ describe('SparePartChooser', () => {
     const chosen: ChosenPart[] = [];
     chooser.chosen.subscribe((part) => chosen.push(part));
     let scanned: Promise<ChosenPart | string> | undefined;
-    chooser.scanned.subscribe((part) => (scanned = part));
+    chooser.scanned.subscribe(({ part }) => (scanned = part));
     const scan = async () => {
       scanned = undefined;
       await chooser.scanQRcode();

@@ -36,6 +36,12 @@ export interface ChosenPart extends LinePart {
   sp_current_quantity: number;
 }
 
+/** A label that was read, and its part once the register has answered; else a text that says why there is none. */
+interface ScannedPart {
+  label: string;
+  part: Promise<ChosenPart | string>;
+}
+
 /** A document line's rows for its part, which is scanned or picked from the register. */
 @Component({
   selector: 'spare-part-chooser',
@@ -56,14 +62,11 @@ export interface ChosenPart extends LinePart {
         slot="end"
         fill="outline"
         [disabled]="locked()"
+        [attr.aria-busy]="busy() || null"
         [attr.aria-label]="'SCAN' | translate"
         (click)="scanQRcode()"
       >
-        @if (busy()) {
-          <ion-spinner [attr.aria-label]="'LOADING' | translate" />
-        } @else {
-          <ion-icon slot="icon-only" name="qr-code" aria-hidden="true" />
-        }
+        <ion-icon slot="icon-only" name="qr-code" aria-hidden="true" />
       </ion-button>
       <ion-button
         slot="end"
@@ -101,13 +104,12 @@ export class SparePartChooser {
   readonly line = input.required<LinePart>();
   /** What the picker is opened with, such as {stock_code, list: 'issue'}. */
   readonly params = input<object>({});
-  /** The part is being looked up. */
+  /** Another part is being looked up. */
   readonly busy = input(false, { transform: booleanAttribute });
   readonly locked = input(false, { transform: booleanAttribute });
   /** Another part, for the line to take over. */
   readonly chosen = output<ChosenPart>();
-  /** One whose label was read, once the register has answered; else a text that says why there is none. */
-  readonly scanned = output<Promise<ChosenPart | string>>();
+  readonly scanned = output<ScannedPart>();
 
   async openModalSearchSP(): Promise<void> {
     const pick = await this.navigation.openModal('ModalSearchSparePartPage', this.params());
@@ -124,7 +126,7 @@ export class SparePartChooser {
 
   async scanQRcode(): Promise<void> {
     const code = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_SP'));
-    if (code) this.scanned.emit(this.lookUp(code));
+    if (code) this.scanned.emit({ label: code.trim(), part: this.lookUp(code) });
   }
 
   private async lookUp(code: string): Promise<ChosenPart | string> {

@@ -64,6 +64,47 @@ describe('newRecord', () => {
     expect(fake.seen('POST /pumps')).toHaveLength(1);
   });
 
+  describe('of a very common name', () => {
+    const PATH = '/pumps';
+    beforeEach(() => {
+      const others = Array.from({ length: 1000 }, (_, at) => ({
+        id: 10 + at,
+        code: `P-${10 + at}`,
+        name: 'Pump',
+        power: 7,
+      }));
+      register.push(...others);
+      fake.on(`GET ${PATH}`, ({ query }: { query: { p: string } }) => ({
+        data: { items: register.slice((Number(query.p) - 1) * 15, Number(query.p) * 15) },
+      }));
+      fake.on(`GET ${PATH}/`, ({ path }: { path: string }) => ({
+        data: { item: register.find(({ code }) => path.endsWith(`/${code}`)) },
+      }));
+    });
+
+    it.each([
+      ['at the end', 'push'],
+      ['at the beginning', 'unshift'],
+    ] as const)('needs few answers, and is added once, also beside equal ones: %s', async (_, add) => {
+      let answers = Infinity;
+      fake.on(`POST ${PATH}`, ({ body }: { body: unknown }) => {
+        answers = fake.seen(`GET ${PATH}`).length;
+        register[add]({ ...(body as Pump), id: 2000, code: 'P-2000' });
+        return gone();
+      });
+      expect(await form()({ code: '', name: 'Pump', power: 7 })).toMatchObject({ id: 2000 });
+      expect(answers).toBeLessThan(25);
+    });
+
+    it('is sent again when it never arrived', async () => {
+      const save = form();
+      fake.on(`POST ${PATH}`, gone);
+      await expect(save({ code: '', name: 'Pump', power: 7 })).rejects.toThrow();
+      fake.on(`POST ${PATH}`, { data: { id: 2000 } });
+      expect(await save({ code: '', name: 'Pump', power: 7 })).toEqual({ id: 2000 });
+    });
+  });
+
   it('is sent again when it never arrived: another record of that name is not the new one', async () => {
     const save = form();
     fake.on('POST /pumps', gone);

@@ -150,6 +150,21 @@ describe('LoadedRecord', () => {
       expect(await latest).toBe('saved');
     });
 
+    it('hands out nothing that was read before a save had ended', async () => {
+      const request = () => new Promise<string>((answer) => asked.push({ answer, fail: vi.fn() }));
+      const saved = onPage(page, () => new LoadedRecord(request, () => 'sp 8'));
+      let end!: () => void;
+      const save = TestBed.inject(RunningSaves).run('sp 8', new Promise<void>((resolve) => (end = resolve)));
+      void saved.load();
+      end();
+      await save;
+      asked[1].answer('old');
+      await vi.waitFor(() => expect(asked).toHaveLength(3));
+      const latest = saved.latest();
+      asked[2].answer('saved');
+      expect(await latest).toBe('saved');
+    });
+
     it('hands out nothing old after a reading that has failed, but reads again', async () => {
       asked[0].fail(failure);
       await vi.waitFor(() => expect(record.busy).toBe(false));

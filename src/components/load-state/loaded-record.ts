@@ -96,6 +96,11 @@ export class LoadedRecord<Value> {
     return this.settled(() => this.lastChange.then(() => this.knowsAllSaves || this.catchUp()));
   }
 
+  /** What a form above has saved already shows in `value`: no reading has to be waited for. */
+  showsSave(): void {
+    if (this.savesRead !== undefined) this.savesRead++;
+  }
+
   /** For the question what became of something: gives the record as it is now, or fails like the request. */
   async look(): Promise<Value> {
     await this.lastChange;
@@ -224,6 +229,7 @@ export class LoadedRecord<Value> {
     const value = await inTime(this.request()).finally(() => (this.isAwaited = false));
     if (current !== this.current) return value;
     this.take(value);
+    this.markRead();
     // Compared is what the screen makes of it: a form keeps members of its own.
     return this.value!;
   }
@@ -240,6 +246,7 @@ export class LoadedRecord<Value> {
       const saving = this.isSaving();
       await this.read(current);
       if (await this.isOld(saving)) await this.read(current);
+      if (current === this.current) this.markRead();
     } catch (failure) {
       if (current === this.current) this.fail(failure);
     } finally {
@@ -259,7 +266,6 @@ export class LoadedRecord<Value> {
     this.shown?.(value);
     this.failure = '';
     this.isStale = false;
-    this.markRead();
   }
 
   private markRead(): void {

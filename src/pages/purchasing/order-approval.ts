@@ -55,11 +55,13 @@ export class OrderApproval {
   }
 
   async answer(wk_result: string | number): Promise<void> {
+    let sent = '';
     const isDone = await this.send('process_workflow', () => {
+      sent = this.wk_remarks;
       const { order_next_workflow_id: workflow_id } = this.document().value;
-      return { workflow_id, wk_result, wk_remarks: this.wk_remarks };
+      return { workflow_id, wk_result, wk_remarks: sent };
     });
-    if (isDone) this.wk_remarks = '';
+    if (isDone && this.wk_remarks === sent) this.wk_remarks = '';
   }
 
   private get state(): ApprovalState {

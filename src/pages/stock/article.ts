@@ -2,6 +2,11 @@ import { MOBILE } from '../../providers/server/eam-server';
 
 export const ARTICLES = `${MOBILE}/stock/articles`;
 
+/** The article's name for `RunningSaves`. */
+export function articleSave(code: string): string {
+  return `article ${code}`;
+}
+
 /** An entry of the catalogue from which spare parts are made. */
 export interface Article {
   /** Null until the article is stored. */

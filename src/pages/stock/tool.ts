@@ -1,4 +1,5 @@
 import { API, Data, EamServer, Items, RequestOptions, MOBILE } from '../../providers/server/eam-server';
+import type { HandBack } from '../../providers/navigation/open-page';
 
 export const TOOLS = `${MOBILE}/stock/tools`;
 
@@ -66,6 +67,11 @@ export interface ToolBooking {
   tool_booking_creation_time: string;
   /** Code and name in one. */
   employee: string;
+}
+
+/** For the list below. */
+export interface BookingHandBack extends HandBack {
+  booking: ToolBooking;
 }
 
 export interface ToolBundle {

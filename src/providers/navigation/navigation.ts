@@ -39,6 +39,11 @@ export class Navigation {
     return this.top?.instance === instance;
   }
 
+  /** Whether the next screen may follow by itself: not when the user has left, nor when he is being asked whether to. */
+  mayGoOnFrom(page: OpenPage): boolean {
+    return !this.closing && (this.top ?? page) === page;
+  }
+
   /** Whether the screen of the selected home tab leaves the tab bar in place. */
   get showsTabBar(): boolean {
     const page = this.tab?.top;

@@ -73,7 +73,7 @@ export class PurchaseSuppliersCreatePage {
     await this.saving.run(async () => {
       if (this.isStored) return this.update(draft);
       const saved = draft.saving();
-      const { value } = draft;
+      const value = { ...draft.value };
       const { supplier_id, supplier_code } = await this.newSupplier.send(
         value,
         () => this.create(value),

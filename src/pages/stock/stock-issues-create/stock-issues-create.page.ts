@@ -186,9 +186,10 @@ export class StockIssuesCreatePage {
   }
 
   private async openSPwo(): Promise<void> {
-    const { id: issue_id, value, details } = this.document;
-    if (value.wo_id === null) return;
-    await this.document.openOver('StockIssuesSpWoPage', { issue_id, wo_id: value.wo_id, details });
+    const now = await this.document.record.latest();
+    const { id: issue_id, value } = this.document;
+    if (!now || value.wo_id === null) return;
+    await this.document.openOver('StockIssuesSpWoPage', { issue_id, wo_id: value.wo_id, details: now.details });
   }
 
   private async openWorkOrder(): Promise<void> {

@@ -48,6 +48,15 @@ it('marks what can be issued, and stores each part once, whatever happens on the
   await page.validIssue();
   expect(checked()).toBe('B');
   server.on(`GET ${ISSUE}`, () => ({ data: { item: {}, details } }));
+  // Marked while the others are being inserted.
+  const inserting = page.validIssue();
+  page.parts.rows[3].checked = true;
+  await inserting;
+  expect([checked(), close.mock.calls.length]).toEqual(['none left', 0]);
+  page.parts.rows[3].checked = false;
+  page.parts.rows[1].checked = true;
+  details.pop();
+  server.on(`POST ${ISSUE}/details/`, store);
   await page.validIssue();
   expect(details.map(({ sp_code }) => sp_code)).toEqual(['A', 'C', 'B']);
   expect(close).toHaveBeenLastCalledWith(page);

@@ -81,7 +81,11 @@ export class StockIssuesSpWoPage {
   async validIssue(): Promise<void> {
     const isDoubled = this.parts.rows.some((part) => this.spInDetails(part));
     if (isDoubled && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-    await this.inserting.run(() => this.saves.run(this.savedAs, this.recordIssue()));
+    await this.inserting.run(async () => {
+      await this.saves.run(this.savedAs, this.recordIssue());
+      // What was marked meanwhile has yet to be inserted.
+      if (!this.checked.length) await this.navigation.closePage(this);
+    });
   }
 
   /** What can be issued is marked to begin with. */
@@ -103,6 +107,7 @@ export class StockIssuesSpWoPage {
   private async recordIssue(): Promise<void> {
     let failed: unknown;
     for (const part of this.checked) {
+      if (!part.checked) continue;
       try {
         await this.insert(part);
         part.checked = false;
@@ -112,7 +117,6 @@ export class StockIssuesSpWoPage {
       }
     }
     if (failed) throw failed;
-    await this.navigation.closePage(this);
   }
 
   private async insert({ sp_code, to_be_issued, insertion }: WoSparePartToIssue): Promise<void> {

@@ -30,6 +30,7 @@ declare module '../../../providers/navigation/pages' {
         picker="StockReturnsSpSearchPage"
         [params]="issue"
         [code]="line.value.sp_code"
+        [locked]="line.isPartLocked"
         (picked)="editor.choose(returned($event))"
       />
       <value-rows facts [rows]="facts" />

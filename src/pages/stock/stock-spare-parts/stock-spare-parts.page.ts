@@ -81,9 +81,9 @@ export class StockSparePartsPage {
     ];
   }
 
-  editSP(): void {
-    const { item: sp, attachments } = this.record.value!;
-    void this.navigation.push('StockSparePartsCreatePage', { sp, attachments });
+  async editSP(): Promise<void> {
+    const now = await this.record.latest();
+    if (now) await this.navigation.push('StockSparePartsCreatePage', { sp: now.item, attachments: now.attachments });
   }
 
   createSp(): void {
@@ -95,9 +95,12 @@ export class StockSparePartsPage {
   }
 
   /** The part runs out: its requisition begins with it. */
-  newRequisition({ sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit }: SparePart): void {
+  async newRequisition(): Promise<void> {
+    const now = await this.record.latest();
+    if (!now) return;
+    const { sp_code, sp_name, sp_specification, sp_storage_bin = '', sp_unit } = now.item;
     const part = { sp_code, sp_name, sp_specification, sp_storage_bin, sp_unit };
-    void this.navigation.push('PurchaseRequisitionsCreatePage', { part });
+    await this.navigation.push('PurchaseRequisitionsCreatePage', { part });
   }
 
   /** Where the transaction's document is shown; nowhere for those who have no right to see it. */

@@ -8,7 +8,8 @@ import { Draft } from '../../../providers/draft';
 import { codeInPath, Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
-import { Article, ARTICLES } from '../article';
+import { RunningSaves } from '../../../providers/running-saves';
+import { Article, articleSave, ARTICLES } from '../article';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -36,6 +37,7 @@ export class StockTemplateCreatePage {
   private readonly server = inject(EamServer);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
+  private readonly saves = inject(RunningSaves);
   private readonly opened: Partial<Article> = pageParams<'StockTemplateCreatePage'>().article ?? {};
 
   readonly article = new Draft(formOf(this.opened));
@@ -68,7 +70,7 @@ export class StockTemplateCreatePage {
   /** The form stays: the new article may get its picture now. */
   private async create(): Promise<void> {
     const saved = this.article.saving();
-    const { value } = this.article;
+    const value = { ...this.article.value };
     const post = async () => {
       const { data } = await this.server.post<Data<{ id: number; code: string }>>(`${ARTICLES}/`, value);
       return { sp_template_id: data.id, sp_template_code: data.code };
@@ -84,9 +86,11 @@ export class StockTemplateCreatePage {
 
   /** The view below reads the article again. */
   private async update(): Promise<void> {
-    const path = `${ARTICLES}/${codeInPath(this.article.value.sp_template_code)}`;
+    const { sp_template_code } = this.article.value;
+    const path = `${ARTICLES}/${codeInPath(sp_template_code)}`;
     const read = async () => formOf((await this.server.get<Data<{ item: Article }>>(path)).data.item);
-    await this.article.store(read, (article) => this.server.put(path, article));
+    const put = (article: object) => this.server.put(path, article);
+    await this.saves.run(articleSave(sp_template_code), this.article.store(read, put));
     void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     if (!this.article.changed) await this.navigation.closePage(this);
   }

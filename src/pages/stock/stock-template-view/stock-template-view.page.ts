@@ -11,7 +11,7 @@ import { codeInPath, Data, EamServer } from '../../../providers/server/eam-serve
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import { RIGHTS } from '../../../providers/records/site-config';
-import { Article, ARTICLES } from '../article';
+import { Article, articleSave, ARTICLES } from '../article';
 import type { Opening } from '../../../providers/navigation/pages';
 
 declare module '../../../providers/navigation/pages' {
@@ -43,10 +43,13 @@ export class StockTemplateViewPage {
   protected readonly code = pageParams<'StockTemplateViewPage'>().code.trim();
   readonly ur_06 = inject(AuthProvider).getUserRight(RIGHTS.articles);
 
-  readonly record = new LoadedRecord(async () => {
-    type Reply = Data<{ item: Article; spare_parts?: ArticleSparePart[] }>;
-    return (await this.server.get<Reply>(`${ARTICLES}/${codeInPath(this.code)}`)).data;
-  });
+  readonly record = new LoadedRecord(
+    async () => {
+      type Reply = Data<{ item: Article; spare_parts?: ArticleSparePart[] }>;
+      return (await this.server.get<Reply>(`${ARTICLES}/${codeInPath(this.code)}`)).data;
+    },
+    () => articleSave(this.code),
+  );
 
   /** Also brings what the form has changed. */
   ionViewWillEnter(): void {
@@ -63,9 +66,13 @@ export class StockTemplateViewPage {
     ];
   }
 
-  /** Without an article the form makes a new one. */
-  editSP(article?: Article): void {
-    void this.navigation.push('StockTemplateCreatePage', { article });
+  async editSP(): Promise<void> {
+    const now = await this.record.latest();
+    if (now) await this.navigation.push('StockTemplateCreatePage', { article: now.item });
+  }
+
+  createSP(): void {
+    void this.navigation.push('StockTemplateCreatePage');
   }
 
   openMR({ sp_code }: ArticleSparePart): void {

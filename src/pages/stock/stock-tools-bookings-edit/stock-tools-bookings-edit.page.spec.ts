@@ -44,14 +44,34 @@ describe('StockToolsBookingsEditPage', () => {
   });
 
   it('sends the wall clock with the offset of its own day, and everything else as it came', async () => {
-    server.on('PUT', {});
-    const page = open({ ...booking(1, 9, '2999-07-01'), extra: 'x' });
+    const stored = { ...booking(1, 9, '2999-07-01'), extra: 'x' };
+    server.on('PUT', {}).on(`GET ${BOOKINGS}`, { data: { items: [stored] } });
+    const page = open(stored);
     await page.saveBooking();
     expect(server.seen(`PUT ${BOOKINGS}/1`)[0].body).toMatchObject({
       extra: 'x',
       tool_booking_start_time: dayjs('2999-07-01T08:00:00').format(),
     });
     expect(close).toHaveBeenCalledOnce();
+  });
+
+  it('changes only what was typed, and stays open for what is typed meanwhile', async () => {
+    const stored = { ...booking(1, 9, '2999-07-01'), tool_booking_remarks: '' };
+    const page = open({ ...stored });
+    const value = page.item.value;
+    value.tool_booking_remarks = 'With its case';
+    const theirs = { ...stored, tool_booking_employee_id: 7 };
+    server.on(`GET ${BOOKINGS}`, { data: { items: [theirs] } }).on('PUT', () => {
+      value.tool_booking_remarks = 'With its case and key';
+      return {};
+    });
+    await page.saveBooking();
+    expect(server.seen('PUT /1')[0].body).toMatchObject({
+      ...{ tool_booking_employee_id: 7, tool_booking_remarks: 'With its case' },
+    });
+    expect([page.item.changed, close.mock.calls.length]).toEqual([true, 0]);
+    // The row below shows what the server has.
+    expect(page.handBack()).toMatchObject({ id: 1, booking: { tool_booking_remarks: 'With its case' } });
   });
 
   it.each([

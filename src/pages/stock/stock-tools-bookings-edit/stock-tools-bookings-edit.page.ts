@@ -18,7 +18,7 @@ import { RequestFailure } from '../../../providers/server/request-failure';
 import { sameValue } from '../../../providers/same-value';
 import { SentOnce } from '../../../providers/server/sent-once';
 import { serverTime, toLocalIso } from '../../../providers/server/server-time';
-import { bookingsPath, loadBookings, ToolBooking } from '../tool';
+import { BookingHandBack, bookingsPath, loadBookings, ToolBooking } from '../tool';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -91,26 +91,29 @@ export class StockToolsBookingsEditPage {
   async saveBooking(): Promise<void> {
     if (!this.isValid) return;
     await this.saving.run(async () => {
-      const saved = this.item.saving();
       const { value } = this.item;
-      const sent = {
-        ...value,
-        tool_booking_start_time: withOffset(value.tool_booking_start_time),
-        tool_booking_end_time: withOffset(value.tool_booking_end_time),
-      };
       const path = bookingsPath(value.tool_code);
+      const put = (booking: ToolBooking) => this.server.put(`${path}/${booking.tool_booking_id}`, withOffsets(booking));
       try {
-        const put = ({ tool_booking_id }: ToolBooking) =>
-          this.server.put(`${path}/${tool_booking_id}`, { ...sent, tool_booking_id });
-        if (this.isStored) await put(value);
-        else await this.creation.send(value, () => this.server.post(path, sent), put);
+        if (this.isStored) {
+          await this.item.store(() => this.read(), put, ['tool_booking_start_time', 'tool_booking_end_time']);
+        } else {
+          const saved = this.item.saving();
+          const post = () => this.server.post(path, withOffsets(value));
+          await this.creation.send(value, post, ({ tool_booking_id }) => put({ ...value, tool_booking_id }));
+          saved();
+        }
       } catch (failure) {
         if (!(failure instanceof RequestFailure) || failure.message !== 'overlap') throw failure;
         return this.refuse(await this.findOther(value).catch(() => undefined));
       }
-      saved();
-      await this.navigation.closePage(this);
+      if (!this.item.changed) await this.navigation.closePage(this);
     });
+  }
+
+  handBack(): BookingHandBack {
+    const booking = this.item.toJSON();
+    return { kind: 'booking', id: booking.tool_booking_id ?? undefined, booking };
   }
 
   async deleteBooking(): Promise<void> {
@@ -133,13 +136,7 @@ export class StockToolsBookingsEditPage {
 
   private opened(): ToolBooking {
     const booking = pageParams<'StockToolsBookingsEditPage'>();
-    if ('tool_booking_id' in booking && booking.tool_booking_id !== null) {
-      return {
-        ...booking,
-        tool_booking_start_time: toLocalIso(booking.tool_booking_start_time),
-        tool_booking_end_time: toLocalIso(booking.tool_booking_end_time),
-      };
-    }
+    if ('tool_booking_id' in booking && booking.tool_booking_id !== null) return withLocalTimes(booking);
     const { id, code, name } = this.auth.preferences.user;
     return {
       tool_code: booking.tool_code,
@@ -152,6 +149,13 @@ export class StockToolsBookingsEditPage {
       tool_booking_creation_time: '',
       employee: `${code} ${name}`,
     };
+  }
+
+  /** One that is gone is the server's to refuse. */
+  private async read(): Promise<ToolBooking> {
+    const { tool_code, tool_booking_id } = this.item.value;
+    const now = await this.find((booking) => sameValue(booking.tool_booking_id, tool_booking_id));
+    return now ? withLocalTimes({ ...now, tool_code }) : this.item.toJSON();
   }
 
   private mayEdit({ tool_booking_id, tool_booking_employee_id, tool_booking_end_time }: ToolBooking): boolean {
@@ -188,9 +192,21 @@ export class StockToolsBookingsEditPage {
   }
 }
 
+function withLocalTimes(booking: ToolBooking): ToolBooking {
+  return withTimes(booking, toLocalIso);
+}
+
 /** The server turns times into its own clock: each goes with the offset that the device has on that day. */
-function withOffset(time: string): string {
-  return dayjs(time).format();
+function withOffsets(booking: ToolBooking): ToolBooking {
+  return withTimes(booking, (time) => dayjs(time).format());
+}
+
+function withTimes(booking: ToolBooking, write: (time: string) => string): ToolBooking {
+  return {
+    ...booking,
+    tool_booking_start_time: write(booking.tool_booking_start_time),
+    tool_booking_end_time: write(booking.tool_booking_end_time),
+  };
 }
 
 function wallClock(time: string): string {

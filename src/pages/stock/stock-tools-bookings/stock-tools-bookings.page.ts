@@ -5,7 +5,8 @@ import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
-import { loadBookings, ToolBooking } from '../tool';
+import { sameValue } from '../../../providers/same-value';
+import { BookingHandBack, loadBookings, ToolBooking } from '../tool';
 
 declare module '../../../providers/navigation/pages' {
   interface Pages {
@@ -41,7 +42,11 @@ export class StockToolsBookingsPage {
 
   readonly items = new PagedList<ToolBooking>({ load: (page) => loadBookings(this.server, this.tool_code, page) });
 
+  /** What the form has saved shows at once: it may be opened again before the answer. */
   ionViewWillEnter(): void {
+    const saved = this.navigation.takeHandBack<BookingHandBack>(this, 'booking');
+    const row = this.items.rows.find(({ tool_booking_id }) => sameValue(tool_booking_id, saved?.id));
+    if (row) Object.assign(row, saved!.booking);
     void this.items.updateList();
   }
 

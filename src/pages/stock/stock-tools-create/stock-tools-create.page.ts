@@ -123,7 +123,7 @@ export class StockToolsCreatePage {
         saved();
       }
       // What was typed meanwhile has yet to be saved.
-      if (!this.stored || !this.asset.changed) await this.navigation.closePage(this);
+      if (!this.asset.changed) await this.navigation.closePage(this);
     });
   }
 

@@ -86,8 +86,9 @@ export class StockToolsViewPage {
     void this.attCtrl.downloadPicture(asset_id, 'asset');
   }
 
-  editTool(asset: Tool): void {
-    void this.navigation.push('StockToolsCreatePage', { asset });
+  async editTool(): Promise<void> {
+    const now = await this.record.latest();
+    if (now) await this.navigation.push('StockToolsCreatePage', { asset: now.item });
   }
 
   openSupplier(supplier_code: string): void {
