@@ -160,7 +160,13 @@ export class LoadedRecord<Value> {
   }
 
   private async catchUp(): Promise<boolean> {
-    await inTime(this.busy ? this.loading! : this.load());
+    let asked: number;
+    do {
+      const reading = this.busy ? this.loading! : this.load();
+      asked = this.current;
+      await inTime(reading);
+      // Another one may have taken its place: the form above has ended its save, or somebody has looked.
+    } while (this.isStale && asked !== this.current);
     return !this.isStale;
   }
 
