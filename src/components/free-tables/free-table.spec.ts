@@ -79,7 +79,6 @@ describe('FreeTable', () => {
     const table = TestBed.runInInjectionContext(() => new FreeTable('/assets', 7, 'asset_register_ft1'));
     const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
     vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockResolvedValue();
-    let form!: FreeTableForm;
     const typed: FreetableRow = { ...row };
     const store = ({ body }: { body: FreetableRow }) => {
       items = [{ ...body, asset_ft1_id: 5 }];
@@ -90,7 +89,7 @@ describe('FreeTable', () => {
       .on(`GET ${path}`, () => ({ data: { fields: [], items } }))
       .on(`POST ${path}`, store)
       .on('PUT /assets/5', store);
-    form = renderPage(FreeTableForm, { table, row: typed, title: '' }).componentInstance;
+    const form = renderPage(FreeTableForm, { table, row: typed, title: '' }).componentInstance;
     form['row'].value['a'] = 'oil';
     await form.saveItem();
     expect([items[0]['a'], close.mock.calls.length]).toEqual(['oil', 0]);
