@@ -138,9 +138,10 @@ test.describe('who keeps the register', () => {
     await page.getByRole('button', { name: 'Accept' }).click();
     await page.locator('page-asset-register-movement').getByRole('button', { name: 'Back' }).click();
     await isAccepted;
-    await expect(asset.getByRole('button', { name: 'Edit' })).toBeDisabled();
+    const edit = asset.getByRole('button', { name: 'Edit' });
+    await edit.click();
+    await expect(edit).toHaveAttribute('aria-busy', 'true');
     letGo();
-    await asset.getByRole('button', { name: 'Edit' }).click();
     const form = page.locator('page-asset-register-create');
     await form.getByLabel('Model').fill('H25 D');
     await form.getByText('Save', { exact: true }).click();

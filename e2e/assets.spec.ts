@@ -118,14 +118,29 @@ test.describe('who keeps the register', () => {
     await noise.fill('81');
     const letGo = await hold(page, /assets.register.*characteristic/);
     await page.getByRole('button', { name: 'Back' }).last().click();
-    await expect(asset.getByRole('button', { name: 'Edit' })).toBeDisabled();
+    const edit = asset.getByRole('button', { name: 'Edit' });
+    await edit.click();
+    await expect(edit).toHaveAttribute('aria-busy', 'true');
     letGo();
-    await asset.getByRole('button', { name: 'Edit' }).click();
     await expect(noise).toHaveValue('81');
+
+    // Who goes on typing isn't set back by the answer.
+    const letSecondGo = await hold(page, /assets.register.*characteristic/);
     await noise.fill('82');
     await noise.blur();
-    await expect(page.getByText('Successfully updated').last()).toBeVisible();
+    await noise.focus();
+    await page.keyboard.press('End');
+    await page.keyboard.type('.5');
+    const reading = page.waitForResponse(
+      (answer) => answer.request().method() === 'GET' && /register\/[^/]+$/.test(answer.url()),
+    );
+    letSecondGo();
     await expect.poll(() => demo.requests('PUT', '/characteristic')).toHaveLength(1);
+    await reading;
+    await expect(page.getByText('Successfully updated').last()).toBeVisible();
+    await expect(noise).toHaveValue('82.5');
+    await noise.blur();
+    await expect.poll(() => demo.requests('PUT', '/characteristic')).toHaveLength(2);
     expect(await demo.requests('POST', '/characteristic')).toHaveLength(1);
   });
 });

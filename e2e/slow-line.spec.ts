@@ -129,3 +129,38 @@ test.describe('who signs a permit', () => {
     await expect(permit.getByText('I have looked at everything myself')).toBeVisible();
   });
 });
+
+test.describe('who keeps the moulds', () => {
+  test.use({ user: 'E134' });
+
+  test('corrects a use while it is saved, and ends it at once, loses nothing', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await openTile(page, 'Moulds', 'Assets');
+    await page.getByText('F-1001/2#A', { exact: true }).click();
+    const mould = page.locator('page-asset-mould');
+    const form = page.locator('page-asset-used-in');
+    const quantity = form.getByLabel('Quantity');
+    const save = form.getByRole('button', { name: 'Save' });
+    await mould.getByRole('button', { name: 'Edit current use' }).click();
+    await quantity.fill('18');
+    const answer = await hold(page, /used_in\/\d+$/);
+    const sent = page.waitForRequest(/used_in\/\d+$/);
+    await save.click();
+    await sent;
+    await quantity.focus();
+    await page.keyboard.press('End');
+    await page.keyboard.type('40');
+    answer();
+    await expect(save).not.toHaveAttribute('aria-busy');
+    await expect(quantity).toHaveValue('1840');
+
+    await demo.rules({ match: 'GET A/assets/moulds/', delay: 1_000 });
+    await save.click();
+    await expect(form).toBeHidden();
+    await mould.getByRole('button', { name: 'Finish current use' }).click();
+    await expect(quantity).toHaveValue('1840');
+    await save.click();
+    await expect(mould.getByRole('button', { name: 'New use' })).toBeVisible();
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+  });
+});

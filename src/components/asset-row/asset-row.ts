@@ -3,6 +3,7 @@ import type { CodeName } from '../../providers/records/code-name';
 import { DialogProvider } from '../../providers/dialog-provider';
 import { API, codeInPath, Data, EamServer } from '../../providers/server/eam-server';
 import { Navigation } from '../../providers/navigation/navigation';
+import { OpenPage } from '../../providers/navigation/open-page';
 import { QrScannerProvider } from '../../providers/qr-scanner-provider';
 import { SCREEN_PARTS } from '../screen-parts';
 
@@ -14,11 +15,11 @@ export type PickedAsset = Pick<CodeName, 'code' | 'name'> & Partial<Pick<CodeNam
   selector: 'asset-row',
   imports: [SCREEN_PARTS],
   template: `
-    <ion-item [class.f_error]="!code() || unknown()">
+    <ion-item [class.f_error]="!code() || isUnknown">
       <ion-label (click)="openModalSearchAsset()">
         @if (code()) {
           {{ code() }} {{ name() }}
-          @if (unknown()) {
+          @if (isUnknown) {
             <p>{{ 'SELECT_AN_ASSET' | translate }}</p>
           }
         } @else {
@@ -50,6 +51,7 @@ export class AssetRow {
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly navigation = inject(Navigation);
   private readonly qrscanner = inject(QrScannerProvider);
+  private readonly page = inject(OpenPage, { optional: true });
   private readonly server = inject(EamServer);
 
   readonly code = input.required<string>();
@@ -57,13 +59,23 @@ export class AssetRow {
   /** A scanned code names no asset, or its answer is still on its way. */
   readonly unknown = input(false);
   readonly picked = output<PickedAsset>();
+  /** The code whose answer is on its way. */
+  private asked?: string;
+
+  protected get isUnknown(): boolean {
+    return this.unknown() && this.asked !== this.code();
+  }
 
   async scanQRcode(): Promise<void> {
     const text = await this.qrscanner.scanText(this.dialogCtrl.text('SCAN_QR_CODE_ASSET'));
     const code = text && this.qrscanner.getAssetCode(text).trim();
     if (!code) return;
     this.picked.emit({ code, name: '' });
-    const asset = await this.lookUp(code);
+    const lookingUp = this.lookUp(code);
+    this.page?.showWork(lookingUp);
+    this.asked = code;
+    const asset = await lookingUp;
+    if (this.asked === code) this.asked = undefined;
     if (asset && !this.destroyRef.destroyed && this.code() === code) this.picked.emit({ code, ...asset });
   }
 

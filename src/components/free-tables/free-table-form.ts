@@ -58,7 +58,8 @@ export class FreeTableForm {
         saved(await this.table.save(this.row.value));
       }
       void this.dialogCtrl.presentToast(isStored ? 'SUCCESSFULLY_UPDATED' : 'SUCCESSFULLY_SAVED');
-      await this.navigation.closePage(this.page.instance ?? this);
+      // What was typed meanwhile has yet to be saved.
+      if (!this.row.changed) await this.navigation.closePage(this.page.instance ?? this);
     });
   }
 

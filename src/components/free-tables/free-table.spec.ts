@@ -1,7 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { DialogProvider } from '../../providers/dialog-provider';
+import { Navigation } from '../../providers/navigation/navigation';
 import { FakeServer } from '../../testing/fake-server';
+import { renderPage } from '../../testing/render-page';
 import { FreeTable, FreetableRow } from './free-table';
+import { FreeTableForm } from './free-table-form';
 import { FreeTableScreen } from './free-table-screen';
 
 describe('FreeTable', () => {
@@ -65,6 +68,33 @@ describe('FreeTable', () => {
     await Promise.all(deletions);
     expect(table.items).toEqual([{ asset_ft1_id: 3, a: 'Row 3' }]);
     expect(toast.mock.calls).toEqual([['SUCCESSFULLY_DELETED'], ['SUCCESSFULLY_DELETED']]);
+  });
+
+  it.each([
+    ['a new row', {}],
+    ['a stored one', { asset_ft1_id: 5, a: 'grease' }],
+  ])('keeps the form of %s open for what is typed while it is saved', async (_, row) => {
+    const path = '/assets/7/freetables/asset_register_ft1';
+    let items: FreetableRow[] = [{ asset_ft1_id: 5, a: 'grease' }];
+    const table = TestBed.runInInjectionContext(() => new FreeTable('/assets', 7, 'asset_register_ft1'));
+    const close = vi.spyOn(TestBed.inject(Navigation), 'closePage').mockResolvedValue();
+    vi.spyOn(TestBed.inject(DialogProvider), 'presentToast').mockResolvedValue();
+    const typed: FreetableRow = { ...row };
+    const store = ({ body }: { body: FreetableRow }) => {
+      items = [{ ...body, asset_ft1_id: 5 }];
+      form['row'].value['a'] = 'oil, 20 ml';
+      return { data: { id: 5 } };
+    };
+    new FakeServer()
+      .on(`GET ${path}`, () => ({ data: { fields: [], items } }))
+      .on(`POST ${path}`, store)
+      .on('PUT /assets/5', store);
+    const form = renderPage(FreeTableForm, { table, row: typed, title: '' }).componentInstance;
+    form['row'].value['a'] = 'oil';
+    await form.saveItem();
+    expect([items[0]['a'], close.mock.calls.length]).toEqual(['oil', 0]);
+    await form.saveItem();
+    expect([items[0]['a'], close.mock.calls.length]).toEqual(['oil, 20 ml', 1]);
   });
 
   it('adds a row once, however often its answer is lost', async () => {

@@ -135,6 +135,17 @@ describe('LoadedRecord', () => {
       expect([button.ariaBusy, record.isChanging]).toEqual([null, false]);
     });
 
+    it('waits on when the reading that it waits for is overtaken', async () => {
+      const latest = record.latest();
+      const tick = () => new Promise((resolve) => setTimeout(resolve));
+      await tick();
+      void record.load();
+      asked[0].answer('before the save');
+      await tick();
+      asked[1].answer('after the save');
+      expect(await latest).toBe('after the save');
+    });
+
     it('lets no form wait for a reading that can bring only what others have done', async () => {
       const request = () => new Promise<string>((answer) => asked.push({ answer, fail: vi.fn() }));
       const saved = onPage(page, () => new LoadedRecord(request, () => 'sp 9'));

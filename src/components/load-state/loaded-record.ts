@@ -161,13 +161,18 @@ export class LoadedRecord<Value> {
     const waiting = isReady().catch((failure: unknown) => void this.dialogCtrl.handle_error(failure));
     this.page?.showWork(waiting);
     const hasRecord = await waiting.finally(() => (this.isAsking = false));
-    const { top = this.page } = this.navigation;
-    const isHere = !this.page || top === this.page;
+    const isHere = !this.page || this.navigation.mayGoOnFrom(this.page);
     return hasRecord && isHere ? this.value : undefined;
   }
 
   private async catchUp(): Promise<boolean> {
-    await inTime(this.busy ? this.loading! : this.load());
+    let asked: number;
+    do {
+      const reading = this.busy ? this.loading! : this.load();
+      asked = this.current;
+      await inTime(reading);
+      // Another one may have taken its place: the form above has ended its save, or somebody has looked.
+    } while (this.isStale && asked !== this.current);
     return !this.isStale;
   }
 

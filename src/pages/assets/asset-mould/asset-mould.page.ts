@@ -89,9 +89,12 @@ export class AssetMouldPage {
     void this.navigation.push('AssetMouldHistoryPage', { asset_code });
   }
 
-  modalUsedIn({ item, used_in }: MouldBundle, action: UseAction): void {
-    const { asset_code } = item;
-    void this.navigation.push('AssetUsedInPage', { asset_code, action, used_in: used_in ?? undefined });
+  async modalUsedIn(action: UseAction): Promise<void> {
+    const known = await this.record.latest();
+    const used_in = known && this.useOf(known);
+    // Who hasn't seen the last change yet may want what is no longer to be done.
+    if (!known || (action === 'start') === !!used_in) return;
+    await this.navigation.push('AssetUsedInPage', { asset_code: known.item.asset_code, action, used_in });
   }
 
   private async getAsset(): Promise<MouldBundle> {

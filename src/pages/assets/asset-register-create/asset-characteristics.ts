@@ -24,7 +24,8 @@ import { AssetBundle, AssetCharacteristic, assetPath } from '../asset';
                 #text
                 enterkeyhint="done"
                 [attr.aria-label]="line.name"
-                [value]="line.value"
+                [value]="typed.get(keyOf(line)) ?? line.value"
+                (ionInput)="typed.set(keyOf(line), $event.detail.value ?? '')"
                 (ionBlur)="saveFF(String(text.value ?? ''), line)"
               >
                 <span slot="end" class="value">{{ line.unit }}</span>
@@ -59,16 +60,28 @@ export class AssetCharacteristics {
   readonly record = input.required<LoadedRecord<Pick<AssetBundle, 'item' | 'characteristics'>>>();
 
   protected readonly String = String;
+  /** What the server doesn't have yet; the answer to what was saved before doesn't write over it. */
+  protected readonly typed = new Map<string, string>();
   private saving: Promise<unknown> = Promise.resolve();
 
   protected get characteristics(): AssetCharacteristic[] {
     return this.record().value?.characteristics ?? [];
   }
 
+  /** Several may bear the same name, and one that has no value yet has no id either. */
+  protected keyOf(line: AssetCharacteristic): string {
+    return `${namesakes(line, this.characteristics).indexOf(line)} ${line.name}`;
+  }
+
   /** One at a time: the first answer gives a new line its id. */
   async saveFF(value: string, line: AssetCharacteristic): Promise<void> {
+    const key = this.keyOf(line);
     const find = finderOf(line, this.characteristics);
+    const before = line.value;
     await (this.saving = this.saving.then(() => this.save(value, find)));
+    // What a colleague has written shows, too.
+    const isAnswered = find(this.characteristics)?.value !== before || value === (before ?? '');
+    if (isAnswered && this.typed.get(key) === value) this.typed.delete(key);
   }
 
   private async save(value: string, lineOf: Finder): Promise<void> {
@@ -91,11 +104,14 @@ export class AssetCharacteristics {
 
 type Finder = (lines: AssetCharacteristic[]) => AssetCharacteristic | undefined;
 
-/** Several may bear the same name. A line that has no id yet is known by its place among them. */
+function namesakes({ name }: AssetCharacteristic, lines: AssetCharacteristic[]): AssetCharacteristic[] {
+  return lines.filter((other) => other.name === name);
+}
+
+/** A line that has no id yet is known by its place among its namesakes. */
 function finderOf(line: AssetCharacteristic, shown: AssetCharacteristic[]): Finder {
-  const { line_id, name } = line;
+  const { line_id } = line;
   if (line_id != null) return (lines) => lines.find((other) => other.line_id === line_id);
-  const namesakes = (lines: AssetCharacteristic[]) => lines.filter((other) => other.name === name);
-  const place = namesakes(shown).indexOf(line);
-  return (lines) => namesakes(lines)[place];
+  const place = namesakes(line, shown).indexOf(line);
+  return (lines) => namesakes(line, lines)[place];
 }

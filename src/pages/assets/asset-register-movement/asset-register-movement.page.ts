@@ -124,7 +124,7 @@ export class AssetRegisterMovementPage {
     };
     saved(await this.creation.send(movement.value, post, (found) => this.put({ ...movement.value, ...found })));
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
-    await this.record.load();
+    void this.record.load();
   }
 
   private async update(movement: Draft<AssetMovement>, judgement: Partial<AssetMovement> = {}): Promise<void> {

@@ -71,7 +71,7 @@ export class AssetRegisterPage {
       { label: 'FAULT_TREE', shown: true, open: (asset) => this.openAssetFaultTree(asset) },
       { label: 'CORRECTIVE_HISTORY', shown: true, open: (asset) => this.openAssetHistory(asset, 'CORR') },
       { label: 'PREVENTIVE_HISTORY', shown: true, open: (asset) => this.openAssetHistory(asset, 'PREV') },
-      { label: 'MOVEMENT', shown: this.wf_19 > 0 || this.wf_20 > 0, open: (asset) => this.openMovement(asset) },
+      { label: 'MOVEMENT', shown: this.wf_19 > 0 || this.wf_20 > 0, open: () => void this.openMovement() },
       { label: 'ASSET_P.LIFE_CYCLE', shown: true, open: (asset) => this.openLifeCycle(asset) },
       {
         label: 'CALIBRATIONS',
@@ -85,8 +85,9 @@ export class AssetRegisterPage {
     return !!Number(asset_longitude);
   }
 
-  editAsset(): void {
-    if (this.view.bundle) void this.navigation.push('AssetRegisterCreatePage', this.view.bundle);
+  async editAsset(): Promise<void> {
+    const bundle = await this.view.record.latest();
+    if (bundle) await this.navigation.push('AssetRegisterCreatePage', bundle);
   }
 
   openMap({ asset_latitude, asset_longitude, asset_altitude, asset_code, asset_name }: Asset): void {
@@ -126,8 +127,12 @@ export class AssetRegisterPage {
     void this.navigation.push('AssetRegisterHistoryPage', { asset_code, type_type });
   }
 
-  openMovement({ asset_id, asset_code, location }: Asset): void {
-    void this.navigation.push('AssetRegisterMovementPage', { asset_id, asset_code, location });
+  /** The last movement may have brought the asset to another location. */
+  async openMovement(): Promise<void> {
+    const bundle = await this.view.record.latest();
+    if (!bundle) return;
+    const { asset_id, asset_code, location } = bundle.item;
+    await this.navigation.push('AssetRegisterMovementPage', { asset_id, asset_code, location });
   }
 
   openLifeCycle(asset: Asset): void {

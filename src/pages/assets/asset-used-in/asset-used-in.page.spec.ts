@@ -59,6 +59,23 @@ describe('AssetUsedInPage', () => {
     expect(used_in.use_start_time).toBe('2026-07-15 10:00:00');
   });
 
+  it('stays open for what is typed while it is saved, and saves that next', async () => {
+    let current = { ...used_in, use_quantity: 18 };
+    const { page, close } = open({ action: 'edit', used_in: current });
+    fake
+      .on(`GET ${MOULD}`, () => ({ data: { used_in: current } }))
+      .on(`PUT ${MOULD}/used_in/4`, ({ body }: { body: typeof current }) => {
+        current = { ...used_in, use_quantity: body.use_quantity };
+        page.use.value.use_quantity = 1840;
+        return {};
+      });
+    page.use.value.use_quantity = 184;
+    await page.saveItem();
+    expect([current.use_quantity, page.use.value.use_quantity, close.mock.calls.length]).toEqual([184, 1840, 0]);
+    await page.saveItem();
+    expect([current.use_quantity, close.mock.calls.length]).toEqual([1840, 1]);
+  });
+
   it('never books a machine that was chosen before under the code of a scanned one', async () => {
     const { fixture, page } = open({ action: 'start' });
     fixture.autoDetectChanges();

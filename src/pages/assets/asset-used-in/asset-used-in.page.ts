@@ -31,7 +31,7 @@ declare module '../../../providers/navigation/pages' {
     <page-header heading="MOULD_P.ASSET_USED_IN" [bell]="false" />
     @let item = use.value;
     <ion-content>
-      <ion-list class="block">
+      <ion-list class="block" [inert]="isLocked">
         <asset-row
           [code]="item.to_asset_code"
           [name]="item.to_asset_name"
@@ -83,6 +83,11 @@ export class AssetUsedInPage {
     ([use], { used_in_asset_id }) => (sameValue(use.used_in_asset_id, used_in_asset_id) ? use : undefined),
   );
 
+  /** Once a use has begun or ended, this form can't correct it any more. */
+  protected get isLocked(): boolean {
+    return this.saving.busy && this.params.action !== 'edit';
+  }
+
   ionViewDidEnter(): void {
     if (this.params.action === 'end') void this.quantity().setFocus();
   }
@@ -105,7 +110,7 @@ export class AssetUsedInPage {
   }
 
   private async create(): Promise<void> {
-    const item = this.use.value;
+    const item = { ...this.use.value };
     const saved = this.use.saving();
     const post = () => this.server.post(`${this.path}/used_in/`, sent(item));
     await this.creation.send(item, post, ({ used_in_id }) => this.put({ ...item, used_in_id, action: 'edit' }));
@@ -116,17 +121,23 @@ export class AssetUsedInPage {
   private async change(): Promise<boolean> {
     const { used_in_id } = this.use.value;
     this.record.value ??= { used_in: this.params.used_in };
+    let saved: () => void = () => undefined;
     const isDone = await this.record.change({
-      send: () => this.put({ ...this.use.value, action: this.params.action === 'end' ? 'end' : 'edit' }),
+      send: () => {
+        saved = this.use.saving();
+        return this.put({ ...this.use.value, action: this.params.action === 'end' ? 'end' : 'edit' });
+      },
       about: ({ used_in }) => (sameValue(used_in?.used_in_id, used_in_id) ? used_in : undefined),
     });
-    if (isDone) this.use.saving()();
+    if (isDone) saved();
     const { value } = this.record;
-    if (isDone || !value) return isDone;
-    // What was typed is about this use, not about the one that follows it.
-    if (!sameValue(value.used_in?.used_in_id, used_in_id)) return true;
-    this.use.follow(this.formOf(value.used_in!));
-    return false;
+    if (value) {
+      // What was typed is about this use, not about the one that follows it.
+      if (!sameValue(value.used_in?.used_in_id, used_in_id)) return true;
+      this.use.follow(this.formOf(value.used_in!));
+    }
+    // What was typed meanwhile has yet to be saved.
+    return isDone && !this.use.changed;
   }
 
   private async read(): Promise<{ used_in?: MouldUse | null }> {

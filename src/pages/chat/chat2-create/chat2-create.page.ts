@@ -104,7 +104,10 @@ export class Chat2CreatePage {
     if (this.group) {
       const path = `${discussionPath(this.group)}/members`;
       const added = await this.saving.run(() => this.server.put(path, { users_id }, { timeout: 20_000 }));
-      if (added) await this.navigation.closePage(this);
+      if (!added) return;
+      // Whoever was chosen meanwhile has yet to join.
+      this.selections = this.selections.filter(({ id }) => !users_id.includes(id));
+      if (!this.selections.length) await this.navigation.closePage(this);
       return;
     }
     const body = { users_id, discussion_group_name };

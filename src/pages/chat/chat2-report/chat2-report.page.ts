@@ -30,7 +30,8 @@ export class Chat2ReportPage {
   /** "" as long as the editor holds nothing to read. */
   newFeedback = '';
   readonly saving = new Action();
-  private isSent = false;
+  /** What the server has. */
+  private reported = '';
   private readonly editor = viewChild<RichText, ElementRef<HTMLElement>>(RichText, { read: ElementRef });
 
   ionViewDidEnter(): void {
@@ -38,7 +39,7 @@ export class Chat2ReportPage {
   }
 
   canLeave(direction: Direction): boolean | Promise<boolean> {
-    return this.dialogCtrl.mayLeave(direction, Boolean(this.newFeedback) && !this.isSent);
+    return this.dialogCtrl.mayLeave(direction, Boolean(this.newFeedback) && this.newFeedback !== this.reported);
   }
 
   async report(): Promise<void> {
@@ -50,8 +51,8 @@ export class Chat2ReportPage {
     const body = { thread_id: this.thread.id, report_reason: this.newFeedback };
     const path = `${API}/collaboration/reports/`;
     if (!(await this.saving.run(() => this.server.post(path, body, { timeout: 20_000 })))) return;
-    this.isSent = true;
+    this.reported = body.report_reason;
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
-    await this.navigation.closePage(this);
+    if (this.newFeedback === this.reported) await this.navigation.closePage(this);
   }
 }

@@ -67,13 +67,14 @@ export class EngErrorMessageCreatePage {
         await this.record.save((item) => this.server.put(`${ERROR_MESSAGES}/${this.id}`, item));
         await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
       } else {
+        const sent = { ...message.value };
         const saved = message.saving();
         const post = async () => {
-          const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, message.value);
+          const { data } = await this.server.post<Data<Written>>(`${ERROR_MESSAGES}/`, sent);
           return { error_message_id: data.id };
         };
-        const { error_message_id } = await this.newMessage.send(message.value, post, (stored) =>
-          this.server.put(`${ERROR_MESSAGES}/${stored.error_message_id}`, message.value),
+        const { error_message_id } = await this.newMessage.send(sent, post, (stored) =>
+          this.server.put(`${ERROR_MESSAGES}/${stored.error_message_id}`, sent),
         );
         this.id = error_message_id;
         saved();

@@ -99,7 +99,7 @@ export class EngProjectsViewPage {
       const code = this.project_code;
       if (code !== undefined) {
         await this.record.save((item) => this.server.put(projectPath(code), item));
-        this.stored = { kind: 'project', id: code, name: value.project_name };
+        this.stored = { kind: 'project', id: code, name: project.toJSON().project_name };
         void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
         return;
       }

@@ -134,21 +134,32 @@ describe('EngCalibrationsCreatePage', () => {
       return {};
     });
     await page.measurements.add();
-    expect([readings(), server.seen('PUT /records').length]).toEqual([[1.2, 1.3, 7, 8], 0]);
+    await vi.waitFor(() => expect(readings()).toEqual([1.2, 1.3, 7, 8]));
+    expect(server.seen('PUT /records')).toEqual([]);
     expect(page.measurements.hasUnsaved).toBe(false);
   });
 
-  it('asks before it drops a measurement that was not sent, and forgets one that the user gives up', async () => {
+  it('keeps a measurement that was not sent: asks before it is dropped, and takes it into the archive', async () => {
     const ask = vi.spyOn(TestBed.inject(DialogProvider), 'confirmLeave').mockResolvedValue(false);
     openModal.mockResolvedValue(true);
     server.on(`POST ${PATH}/records`, refused);
     await page.measurements.add();
     expect([await page.canLeave('back'), ask.mock.calls.length]).toEqual([false, 1]);
-    // Nobody could enter it once the calibration is closed.
     await page.archive();
-    expect([ask.mock.calls.length, stored.item['calibration_status']]).toEqual([2, '0']);
+    expect([stored.item['calibration_status'], report.mock.calls.length]).toEqual(['0', 2]);
     openModal.mockResolvedValue(undefined);
     await page.measurements.add();
     expect(await page.canLeave('back')).toBe(true);
+
+    openModal.mockResolvedValue(true);
+    await page.measurements.add();
+    server.on(`POST ${PATH}/records`, () => {
+      stored = { ...stored, details: [...stored.details, record(4, 1.4)] };
+      return {};
+    });
+    await page.archive();
+    expect([readings(), stored.item['calibration_status']]).toEqual([[1.1, 1.2, 1.3, 1.4], 8]);
+    // Nobody leaves.
+    expect(ask).toHaveBeenCalledOnce();
   });
 });

@@ -113,7 +113,8 @@ export class EngCalibrationsCreatePage {
     await this.saving.run(async () => {
       await this.record.announce(this.save(async () => (await this.record.look()).item));
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
-      await Promise.all([this.record.load(), new Promise((resolve) => setTimeout(resolve, SECOND_TAP))]);
+      void this.record.load();
+      await new Promise((resolve) => setTimeout(resolve, SECOND_TAP));
     });
   }
 
@@ -145,10 +146,10 @@ export class EngCalibrationsCreatePage {
   }
 
   private async close(question: string, send: () => Promise<unknown>): Promise<boolean> {
+    // Nobody can enter it afterwards.
+    if (!(await this.measurements.sendUnsaved())) return false;
     const isDone = await this.record.change({
-      ask: async () =>
-        (!this.measurements.hasUnsaved || (await this.dialogCtrl.confirmLeave())) &&
-        this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL'),
+      ask: () => this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL'),
       send,
       about: ({ item, details }) => [this.allRows(item), details],
     });

@@ -8,6 +8,7 @@ import { SegmentBar } from '../../../components/segment-bar/segment-bar';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { OpenPage } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
 import { riskList } from '../risk-list';
 import { trainingPath } from '../training';
@@ -39,6 +40,7 @@ export class RiskTrainingsListPage {
   private readonly server = inject(EamServer);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
+  private readonly page = inject(OpenPage);
 
   readonly segments = [
     { value: '0', label: 'TRAINING_P.TO_COMPLETE' },
@@ -69,7 +71,9 @@ export class RiskTrainingsListPage {
     this.marking.add(training);
     try {
       const path = `${trainingPath(training.training_code)}/employees/${training.training_employee_id}`;
-      await this.server.patch(path, { field: 'training_completed', value }, { timeout: 10_000 });
+      const sending = this.server.patch(path, { field: 'training_completed', value }, { timeout: 10_000 });
+      this.page.showWork(sending);
+      await sending;
       training.training_completed = value;
       await this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
     } catch (failure) {
