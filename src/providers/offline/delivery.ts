@@ -18,6 +18,8 @@ import { WorkOrderCopies } from './work-order-copies';
 
 /** So long a screen waits for a server that is silent. Then it lets go, and the work goes on without it. */
 export const PATIENCE = 5_000;
+/** And so long on a slow line: the phone asks the server twice when it sends something for the first time. */
+const LONG_PATIENCE = 10_000;
 /** And so long after one has waited in vain, until answers are quick again. */
 const SHORT_PATIENCE = 1_000;
 
@@ -67,6 +69,8 @@ export class Delivery {
   private readonly lanes = new Map<string, Lane>();
   private session = 0;
   private patience = PATIENCE;
+  /** The last one has waited in vain. */
+  private isSilent = false;
   /** When the server has answered last, whatever it was asked. */
   private heardAt = 0;
 
@@ -77,7 +81,9 @@ export class Delivery {
     inject(SessionEnd).add(() => this.session++);
     inject(EamServer).answers.subscribe((time) => {
       this.heardAt = Date.now();
-      if (time < PATIENCE) this.patience = PATIENCE;
+      if (time >= LONG_PATIENCE) return;
+      this.patience = Math.min(Math.max(PATIENCE, 3 * time), LONG_PATIENCE);
+      this.isSilent = false;
     });
   }
 
@@ -108,11 +114,11 @@ export class Delivery {
       .finally(letGo);
     let stopWaiting!: () => void;
     const silence = new Promise<undefined>((resolve) => {
-      stopWaiting = this.whenSilent(this.patience, () => {
+      stopWaiting = this.whenSilent(this.isSilent ? SHORT_PATIENCE : this.patience, () => {
         if (screen.isTold) return;
         screen.waits = false;
         // A large file tells nothing of the next tap.
-        if (!keeps) this.patience = SHORT_PATIENCE;
+        this.isSilent ||= !keeps;
         void letGo();
         resolve(undefined);
       });
@@ -124,7 +130,7 @@ export class Delivery {
   inOrder<Reply>(wo_id: Id, request: () => Promise<Reply>): Promise<Reply> {
     return new Promise((resolve, reject) => {
       let isLate = false;
-      const stopWaiting = this.whenSilent(PATIENCE, () => {
+      const stopWaiting = this.whenSilent(this.patience, () => {
         isLate = true;
         reject(new RequestFailure({ timedOut: true }));
       });
@@ -254,7 +260,7 @@ export class Delivery {
     let timer: ReturnType<typeof setTimeout>;
     const wait = (time: number) => {
       timer = setTimeout(() => {
-        const left = this.heardAt + PATIENCE - Date.now();
+        const left = this.heardAt + this.patience - Date.now();
         if (left > 0) wait(left);
         else act();
       }, time);
