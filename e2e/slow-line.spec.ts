@@ -1,5 +1,5 @@
 import { openStockTile, readLabels } from './documents';
-import { answerAlert, expect, hold, openTile, scribble, signIn, test } from './support';
+import { answerAlert, expect, hold, openTile, openWorkOrder, scribble, signIn, test } from './support';
 
 const READING = { timeout: 2_000 };
 
@@ -163,4 +163,35 @@ test.describe('who keeps the moulds', () => {
     await expect(mould.getByRole('button', { name: 'New use' })).toBeVisible();
     await expect(page.locator('ion-alert')).toHaveCount(0);
   });
+  });
+});
+
+test('a technician who goes on before the answer finds his result and his words there', async ({ page, demo }) => {
+  await signIn(page, demo.user);
+  await openWorkOrder(page, demo, 4045);
+  const order = page.locator('page-wo-execute');
+  await order.getByRole('button', { name: 'Start', exact: true }).click();
+  await answerAlert(page, 'OK');
+  await order.locator('wo-tasks').getByRole('button', { name: 'Read the parameter' }).click();
+  const task = page.locator('page-wo-execute-task');
+  const reading = task.getByRole('textbox', { name: 'Reading' });
+  await reading.fill('50');
+  const taken = await hold(page, /\/readings\//);
+  await reading.press('Enter');
+  const done = task.getByRole('button', { name: 'Action Done' });
+  await done.click();
+  await expect(done).toHaveAttribute('aria-busy', 'true');
+  taken();
+  await expect(task).toContainText('Condition of the hoses');
+  await task.getByRole('button', { name: 'Close' }).click();
+
+  const feedback = order.locator('wo-feedback');
+  const words = feedback.getByRole('textbox');
+  await words.fill('The filter is clean');
+  const saved = await hold(page, /maintenance\/sync$/);
+  await feedback.getByRole('button', { name: 'Save' }).click();
+  await words.pressSequentially('The belt is worn');
+  saved();
+  await expect(page.getByText('Successfully saved').last()).toBeVisible();
+  await expect(words).toHaveValue('The belt is worn');
 });

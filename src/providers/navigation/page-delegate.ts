@@ -52,7 +52,10 @@ export class PageDelegate {
       const onTap = ({ target }: Event) => (page.tapped = (target as Element).closest('.ion-activatable') ?? undefined);
       element.addEventListener('click', onTap, { capture: true });
       // The keyboard's own button stands for the form's.
-      const onSubmit = () => (page.tapped = [...element.querySelectorAll('ion-footer ion-button')].at(-1));
+      const onSubmit = ({ target }: Event) => {
+        const own = (target as Element).querySelector('ion-button[type=submit]');
+        page.tapped = own ?? [...element.querySelectorAll('ion-footer ion-button')].at(-1);
+      };
       element.addEventListener('submit', onSubmit, { capture: true });
       page.instance = made.instance;
       page.element = element;

@@ -4,19 +4,22 @@ import { BrowserTabs } from '../../platform/browser-tabs';
 import { AttachmentProvider } from '../records/attachment-provider';
 import { AuthProvider } from '../session/auth-provider';
 import { DialogProvider } from '../dialog-provider';
-import type { Data, Written } from '../server/eam-server';
+import { Data, EamServer, Written } from '../server/eam-server';
 import { ChangedMeanwhile, RequestFailure } from '../server/request-failure';
 import { SessionEnd } from '../session/session-end';
 import { Arrivals } from './arrivals';
 import { attachmentEntry, Id, isIn, Queued, Waiting } from './entries';
+import { FINISHED } from './lay-entry';
 import { NewWorkOrder, workSince } from './new-work-order';
 import { Outbox } from './outbox';
 import { QueueRequests } from './queue-requests';
 import { endsSession, isRefusal } from './refusal';
 import { WorkOrderCopies } from './work-order-copies';
 
-/** So long a screen waits for an answer. Then it lets go, and the work goes on without it. */
+/** So long a screen waits for a server that is silent. Then it lets go, and the work goes on without it. */
 export const PATIENCE = 5_000;
+/** And so long on a slow line: the phone asks the server twice when it sends something for the first time. */
+const LONG_PATIENCE = 10_000;
 /** And so long after one has waited in vain, until answers are quick again. */
 const SHORT_PATIENCE = 1_000;
 
@@ -66,12 +69,22 @@ export class Delivery {
   private readonly lanes = new Map<string, Lane>();
   private session = 0;
   private patience = PATIENCE;
+  /** The last one has waited in vain. */
+  private isSilent = false;
+  /** When the server has answered last, whatever it was asked. */
+  private heardAt = 0;
 
   /** Told before the entry leaves the outbox. */
   readonly accepted = new Subject<Accepted>();
 
   constructor() {
     inject(SessionEnd).add(() => this.session++);
+    inject(EamServer).answers.subscribe((time) => {
+      this.heardAt = Date.now();
+      if (time >= LONG_PATIENCE) return;
+      this.patience = Math.min(Math.max(PATIENCE, 3 * time), LONG_PATIENCE);
+      this.isSilent = false;
+    });
   }
 
   /**
@@ -82,7 +95,7 @@ export class Delivery {
    */
   async send<Reply>(
     entries: readonly Waiting[],
-    request: (heard: () => void) => Promise<Reply>,
+    request: () => Promise<Reply>,
     keeps = false,
     late?: (reply: Reply) => void,
   ): Promise<Reply | undefined> {
@@ -92,55 +105,41 @@ export class Delivery {
       return this.outbox.replaceOlder(entries);
     };
     this.outbox.setFresh(entries, true);
-    let since = Date.now();
-    const heard = () => {
-      since = Date.now();
-      if (screen.waits) wait(PATIENCE);
-    };
-    const answer = this.attempt(
-      entries,
-      () => request(heard),
-      (refusal) => this.takeBack(entries, refusal, keeps, screen),
-    )
+    const answer = this.attempt(entries, request, (refusal) => this.takeBack(entries, refusal, keeps, screen))
       .then((reply) => {
-        if (reply !== undefined && Date.now() - since < PATIENCE) this.patience = PATIENCE;
         if (reply !== undefined && !screen.waits) late?.(reply);
         return reply;
       })
       .catch((failure: unknown) => this.fail(entries, failure, keeps, screen))
       .finally(letGo);
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    let giveUp!: (reply: undefined) => void;
-    const patience = new Promise<undefined>((resolve) => (giveUp = resolve));
-    const wait = (time: number) => {
-      clearTimeout(timer);
-      timer = setTimeout(() => {
+    let stopWaiting!: () => void;
+    const silence = new Promise<undefined>((resolve) => {
+      stopWaiting = this.whenSilent(this.isSilent ? SHORT_PATIENCE : this.patience, () => {
         if (screen.isTold) return;
         screen.waits = false;
         // A large file tells nothing of the next tap.
-        if (!keeps) this.patience = SHORT_PATIENCE;
+        this.isSilent ||= !keeps;
         void letGo();
-        giveUp(undefined);
-      }, time);
-    };
-    wait(this.patience);
-    return Promise.race([answer, patience]).finally(() => clearTimeout(timer));
+        resolve(undefined);
+      });
+    });
+    return Promise.race([answer, silence]).finally(stopWaiting);
   }
 
   /** Runs a request that can't wait, behind all that waits for the work order. Fails when that can't be sent now. */
   inOrder<Reply>(wo_id: Id, request: () => Promise<Reply>): Promise<Reply> {
     return new Promise((resolve, reject) => {
       let isLate = false;
-      const timer = setTimeout(() => {
+      const stopWaiting = this.whenSilent(this.patience, () => {
         isLate = true;
         reject(new RequestFailure({ timedOut: true }));
-      }, PATIENCE);
+      });
       this.inTurn(laneOfOrder(wo_id), async () => {
         await this.sendOlder(laneOfOrder(wo_id));
-        clearTimeout(timer);
+        stopWaiting();
         if (!isLate) resolve(await request());
       }).catch((failure: unknown) => {
-        clearTimeout(timer);
+        stopWaiting();
         reject(failure as Error);
       });
     });
@@ -193,7 +192,11 @@ export class Delivery {
     try {
       if (entries.some(({ queued }) => queued.seen)) {
         const overtaken = await round.request(entries, () => this.arrivals.overtaken(entries));
-        if (overtaken.length) await this.stop(overtaken);
+        const late = overtaken.filter(comesTooLate);
+        await this.outbox.remove(late);
+        if (late.length) round.answered?.(late, new ChangedMeanwhile());
+        const open = overtaken.filter((entry) => !late.includes(entry));
+        if (open.length) await this.stop(open);
         entries = entries.filter((entry) => !overtaken.includes(entry));
         if (!entries.length) return;
       }
@@ -250,6 +253,20 @@ export class Delivery {
         return undefined;
       }
     });
+  }
+
+  /** Calls back unless the returned function is called before. A tap may take several answers, each in its time. */
+  private whenSilent(patience: number, act: () => void): () => void {
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = (time: number) => {
+      timer = setTimeout(() => {
+        const left = this.heardAt + this.patience - Date.now();
+        if (left > 0) wait(left);
+        else act();
+      }, time);
+    };
+    wait(patience);
+    return () => clearTimeout(timer);
   }
 
   /** What was refused isn't tried at each tap, but for the statuses that lead to a new one. */
@@ -369,6 +386,9 @@ export class Delivery {
 }
 
 const isTap = (entry: Waiting): boolean => isIn(entry, 'sync_status') || (isIn(entry, 'sync_task') && !entry.r);
+
+/** A colleague has finished the work: no earlier status can take the place of that. */
+const comesTooLate = (entry: Waiting): boolean => isIn(entry, 'sync_status') && Number(entry.queued.theirs) >= FINISHED;
 
 /** Of tasks whose work order an earlier version hasn't noted. */
 export const UNKNOWN = '';

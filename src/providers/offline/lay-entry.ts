@@ -18,7 +18,8 @@ import {
 } from './entries';
 import { feedbackEntry, feedbackTexts } from './feedback-entry';
 
-const [ON_GOING, FINISHED] = [5, 6];
+const ON_GOING = 5;
+export const FINISHED = 6;
 
 export interface SignatureRecord {
   /** Who signed; "" while nobody has. */

@@ -47,6 +47,8 @@ export class Outbox {
   private readonly onTheWay = new WeakSet<object>();
   /** Their screen deals with them, and asks the user what to do. */
   private readonly held = new WeakSet<object>();
+  /** The server's ids of lines that were made here: a form may have been opened before there was one. */
+  private readonly lineIds = new Map<number, Id>();
   private last = 0;
   private isKept = true;
 
@@ -106,6 +108,7 @@ export class Outbox {
       };
       return { ...structuredClone(entry), queued };
     });
+    for (const entry of added) if (isIn(entry, 'sync_fa') && entry.type === 'employee') this.identify(entry.data);
     this.all.push(...added);
     this.changes.next(added);
     return added;
@@ -144,9 +147,13 @@ export class Outbox {
   /** The server has the new line: all that is said of it belongs to that. */
   nameLine({ timestamp }: EmployeeLineEdit, id?: Id | null): void {
     if (!id || !timestamp) return;
-    for (const edit of this.of('sync_fa')) {
-      if (edit.type === 'employee' && edit.data.timestamp === timestamp) edit.data.wo_employee_id ??= id;
-    }
+    this.lineIds.set(timestamp, id);
+    for (const edit of this.of('sync_fa')) if (edit.type === 'employee') this.identify(edit.data);
+  }
+
+  private identify(line: EmployeeLineEdit): void {
+    const id = this.lineIds.get(line.timestamp ?? 0);
+    if (id) line.wo_employee_id ??= id;
   }
 
   /** Settled once the device has forgotten them, too. */

@@ -522,4 +522,45 @@ describe('TaskProvider', () => {
     expect(released).toHaveBeenCalledTimes(2);
     expect(taskCtrl.sync_feedback).toHaveLength(2);
   });
+
+  it('keeps waiting on a slow line, on which a new work order takes several answers', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], shouldAdvanceTime: true });
+    const { fetch } = globalThis;
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      await new Promise((resolve) => setTimeout(resolve, 4_000));
+      return fetch(...request);
+    });
+    const creating = taskCtrl.createWorkOrder(pump, true);
+    for (let time = 0; time < 9_000; time += 250) await vi.advanceTimersByTimeAsync(250);
+    expect(await creating).toBe(100);
+    expect(toasts).toEqual([]);
+  });
+
+  it('gives up a start that comes after a colleague’s finish, but asks about one after a hold', async () => {
+    const ask = vi.spyOn(TestBed.inject(DialogProvider), 'stdConfirm').mockResolvedValue(false);
+    for (const [wo_status, left] of [
+      [4, 1],
+      [6, 0],
+    ]) {
+      fake.on(`GET ${WO}`, { wo: { wo_status, wo_feedback: '' }, tasks: [], employees: [], attachments: [] });
+      await taskCtrl.sync_status.add([{ w: 7, s: 5, t }]);
+      const [{ queued }] = taskCtrl.sync_status.entries;
+      // It was tried before, and nobody knows whether it has arrived.
+      Object.assign(queued, { seen: ['3'], before: [] });
+      await taskCtrl.sync();
+      expect([taskCtrl.nbToSync(), ask.mock.calls.length]).toEqual([left, 2 * left]);
+      expect(fake.seen('PUT /sync')).toEqual([]);
+      ask.mockClear();
+      await taskCtrl.sync_status.clear();
+    }
+    expect(alerts).toEqual(['CANNOT_SYNC\nCHANGED_MEANWHILE']);
+  });
+
+  it('changes the line that was made while its form was open, and adds no other', async () => {
+    const line = { timestamp: 5, employee_id: 9, wo_employee_id: null, wo_worked_hour: '1:00' };
+    await taskCtrl.saveEdit({ type: 'employee', wo_id: 7, data: line });
+    await taskCtrl.saveEdit({ type: 'employee', wo_id: 7, data: { ...line, wo_worked_hour: '2:00' } });
+    const sent = fake.seen('POST /employees').map(({ body }) => (body as typeof line).wo_employee_id);
+    expect(sent).toEqual([null, 1]);
+  });
 });

@@ -307,15 +307,14 @@ export class TaskProvider {
   ): Promise<Reply | undefined> {
     const added = this.add(queue, entries, wo_id);
     const [entry] = added;
-    const attempt = async (heard: () => void) => {
+    const attempt = async () => {
       // A reading is only added: what others have read until now stays.
       const isBound = entry.queued.seen && queue !== 'sync_reading';
       const now = isBound ? await this.screenOf(wo_id)?.look(entry.queued.at) : undefined;
       if (now && !isAsSeen(now, entry)) throw new ChangedMeanwhile();
-      if (now) heard();
       return request(entry, now);
     };
-    const told = (heard: () => void) => attempt(heard).catch((failure: unknown) => this.refuse(entry, failure));
+    const told = () => attempt().catch((failure: unknown) => this.refuse(entry, failure));
     return this.delivery.send(added, told, false, late);
   }
 

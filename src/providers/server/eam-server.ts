@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { Subject } from 'rxjs';
 import { RequestFailure } from './request-failure';
 import { ServiceUrlProvider } from './service-url-provider';
 
@@ -59,6 +60,8 @@ export interface Written {
 export class EamServer {
   private readonly serviceURL = inject(ServiceUrlProvider);
   private readonly running = new Set<AbortController>();
+  /** Each answer, by how long it took in milliseconds: a slow line isn't a dead one. */
+  readonly answers = new Subject<number>();
 
   /** The login token, read anew for each request. */
   token = '';
@@ -150,6 +153,7 @@ export class EamServer {
     signal?.addEventListener('abort', giveUp);
     if (signal?.aborted) giveUp();
     let token = '';
+    const since = Date.now();
     const exchange = async () => {
       await this.serviceURL.ready;
       ({ token } = this);
@@ -178,12 +182,14 @@ export class EamServer {
       return read(response, wait);
     };
     try {
-      return await exchange().catch(async (failure: unknown) => {
+      const result = await exchange().catch(async (failure: unknown) => {
         const isExpired = authorized && failure instanceof RequestFailure && failure.code === 401;
         if (!isExpired || !(await this.hasRenewed(token, failure))) throw failure;
         wait();
         return exchange();
       });
+      this.answers.next(Date.now() - since);
+      return result;
     } catch (error) {
       if (request.signal.aborted) {
         throw new RequestFailure(request.signal.reason === 'ended' ? { ended: true } : { timedOut: true });

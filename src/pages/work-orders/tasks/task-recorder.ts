@@ -36,7 +36,7 @@ export class TaskRecorder {
   /** Gives the task's result to all open tasks of its asset; true when it stands. */
   async recordForAsset(task: WoTask): Promise<boolean> {
     try {
-      const reply = await this.dialogCtrl.whileLoading(this.taskCtrl.setEqpNotAvailable(task));
+      const reply = await this.taskCtrl.setEqpNotAvailable(task);
       void this.dialogCtrl.presentToast(reply ? 'SUCCESSFULLY_UPDATED' : 'NO_NETWORK');
       return true;
     } catch (failure) {

@@ -72,5 +72,18 @@ describe('WoExecuteEmployeePage', () => {
     expect(body).toEqual({ ...now, wo_allocated_hour: '2:00', wo_id: 7 });
     expect(close).toHaveBeenCalledWith(page);
     expect(employee).toEqual(before);
+
+    // What is typed during the save has yet to follow.
+    close.mockClear();
+    fake.on('POST ', () => {
+      page.line.wo_allocated_hour = '4:00';
+      return { data: { id: 0 } };
+    });
+    page.line.wo_allocated_hour = '3:00';
+    await page.saveE();
+    expect(close).not.toHaveBeenCalled();
+    await page.saveE();
+    expect(fake.seen('POST ').at(-1)!.body).toMatchObject({ wo_allocated_hour: '4:00' });
+    expect(close).toHaveBeenCalled();
   });
 });

@@ -110,8 +110,11 @@ export class WoExecuteEmployeePage {
         wo_id,
       };
       const changed = line.wo_employee_id ? this.draft.changedNames : undefined;
+      const saved = this.draft.saving();
       await this.taskCtrl.saveEdit({ type: 'employee', wo_id, data, changed });
-      await this.navigation.closePage(this);
+      saved();
+      // What was typed meanwhile has yet to be saved.
+      if (!this.draft.changed) await this.navigation.closePage(this);
     });
   }
 

@@ -138,17 +138,21 @@ export class WoExecuteSparePartPage {
     await this.saving.run(async () => {
       const { line, draft } = this;
       const path = `${WORK_ORDERS}/${line.wo_id}/spare_parts/`;
-      const save = async (wo_spare_part_id = line.wo_spare_part_id) => {
-        const { data } = await this.server.post<Data<Written>>(path, { ...bodyOf(line), wo_spare_part_id });
+      const save = async (sent: Partial<SparePartLine>, wo_spare_part_id = line.wo_spare_part_id) => {
+        const { data } = await this.server.post<Data<Written>>(path, { ...bodyOf(sent), wo_spare_part_id });
         return Number(data.rowCount) > 0 ? data.id : wo_spare_part_id;
       };
-      if (line.wo_spare_part_id)
-        await draft.store(
-          () => this.read(),
-          () => save(),
-          ['sp_id', 'wo_sp_planned_quantity'],
-        );
-      else line.wo_spare_part_id = await this.creation.send(bodyOf(line), () => save(), save);
+      if (line.wo_spare_part_id) {
+        await draft.store(() => this.read(), save, ['sp_id', 'wo_sp_planned_quantity']);
+      } else {
+        const sent = bodyOf(line);
+        const saved = draft.saving();
+        const create = (id?: SparePartLine['wo_spare_part_id']) => save(sent, id);
+        const wo_spare_part_id = await this.creation.send(sent, () => create(), create);
+        if (wo_spare_part_id) saved({ wo_spare_part_id });
+      }
+      // What was typed meanwhile has yet to be saved.
+      if (line.wo_spare_part_id && draft.changed) return;
       if (line.wo_spare_part_id)
         await this.navigation.closePage<'WoExecuteSparePartPage'>(this, { ...line, issued_qty: line.issued_qty ?? 0 });
       else await this.dialogCtrl.stdAlert('ALERT', 'DATA_NOT_UPDATED', 'CLOSE');
@@ -167,7 +171,7 @@ export class WoExecuteSparePartPage {
   }
 }
 
-function bodyOf(line: SparePartLine): Partial<SparePartLine> {
+function bodyOf(line: Partial<SparePartLine>): Partial<SparePartLine> {
   return {
     sp_id: line.sp_id,
     wo_sp_planned_quantity: line.wo_sp_planned_quantity,

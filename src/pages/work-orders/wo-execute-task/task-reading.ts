@@ -49,6 +49,7 @@ export class TaskReading implements OnInit, AfterViewInit, OnDestroy {
   /** The limit that the last reading has passed. */
   protected limit?: { text: string; isAlarm: boolean };
   protected readonly saving = new Action();
+  private lastSave = Promise.resolve(true);
   private ble_prompting = false;
   private focusing?: ReturnType<typeof setTimeout>;
   private readonly measured = this.device.readings.subscribe((value) => void this.confirmReading(value));
@@ -72,18 +73,28 @@ export class TaskReading implements OnInit, AfterViewInit, OnDestroy {
 
   get isUnsaved(): boolean {
     const saved = this.task().reading;
-    return this.saving.busy || (!this.isMissing && !(isReading(saved) && Number(saved) === Number(this.reading)));
+    return !this.isMissing && !(isReading(saved) && Number(saved) === Number(this.reading));
+  }
+
+  /** Waits for a reading on its way. False when it tells what the user hasn't judged by. */
+  async isSettled(): Promise<boolean> {
+    return !this.saving.busy || this.lastSave;
   }
 
   async saveReading(): Promise<void> {
     if (this.isMissing) return this.field().setFocus();
+    if (!this.saving.busy) await (this.lastSave = this.save());
+  }
+
+  private async save(): Promise<boolean> {
     const task = this.task();
     const value = Number(this.reading);
     this.limit = undefined;
     const result = await this.saving.run(() => this.send(task, value));
-    if (!result) return;
+    if (!result) return Number(task.reading) === value;
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
     await this.tellLimit(task, result);
+    return !this.limit;
   }
 
   private async send(task: WoTask, value: number): Promise<ReadingResult | undefined> {
@@ -105,7 +116,7 @@ export class TaskReading implements OnInit, AfterViewInit, OnDestroy {
     const text = this.dialogCtrl.text(limit.text, { level: String(level), unit: ` ${task.parameter_unit}` });
     this.limit = { ...limit, text };
     await this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');
-    if (!limit.isAlarm || Number(wo_issued) !== 0) return;
+    if (!limit.isAlarm || Number(wo_issued) !== 0 || this.navigation.top !== this.page) return;
     if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'WANT_TO_CREATE_FOLLOW_UP_WO', 'OK', 'CANCEL'))) return;
     const { asset_code, asset_name, wo_id } = task;
     await this.navigation.push('WoCreatePage', { asset_code, asset_name, wo_previous_wo_id: wo_id });

@@ -85,6 +85,23 @@ describe('WoExecuteTaskPage', () => {
     expect(page.task).toBe(tasks[2]);
   });
 
+  it.each([
+    ['', 2],
+    ['alarm_high', 1],
+  ])('waits for a reading on its way, and goes on unless it tells "%s"', async (result_reading, next) => {
+    const page = await open([task(1, { parameter_id: 3, parameter_code: 'T', reading: 40 }), task(2)]);
+    let answer!: (reply: object) => void;
+    server.on('POST ', () => new Promise<object>((resolve) => (answer = resolve)));
+    const field = document.querySelector<HTMLFormElement>('task-reading form')!;
+    field.requestSubmit();
+    await vi.waitFor(() => expect(answer).toBeDefined());
+    const recording = page.feedbackTask(ACTION_DONE);
+    answer({ data: { result_reading, wo_issued: 1 } });
+    await recording;
+    expect(page.task.wo_task_id).toBe(next);
+    expect(dialogs.alert).toHaveBeenCalledTimes(2 - next);
+  });
+
   it('keeps the chosen result until its remark is there', async () => {
     const tasks = [task(1), task(2)];
     const page = await open(tasks);

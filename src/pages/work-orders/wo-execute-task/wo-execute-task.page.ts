@@ -149,7 +149,7 @@ export class WoExecuteTaskPage {
       // A choice that is still on its way may be refused: then another one stands, which the user hasn't judged by.
       const { wo_task_result } = this.task;
       await this.instructions()?.choosing;
-      if (this.task.wo_task_result !== wo_task_result) return;
+      if (this.task.wo_task_result !== wo_task_result || (await this.reading()?.isSettled()) === false) return;
       const lack = this.lackOf(result);
       if (lack) return void this.dialogCtrl.stdAlert('ALERT', lack, 'CLOSE');
       if (this.needsRemark && !this.task.wo_task_remark) return this.remark()?.setFocus();
@@ -199,7 +199,7 @@ export class WoExecuteTaskPage {
     const outcome = await this.record(task, NOT_AVAILABLE);
     if (outcome === 'refused') return;
     if (!(await this.recorder.wantsForAsset())) return this.checkNextTask();
-    if (await this.recorder.recordForAsset(task)) await this.dismiss();
+    if (await this.dialogCtrl.whileLoading(this.recorder.recordForAsset(task))) await this.dismiss();
   }
 
   private async record(task: WoTask, result: number): Promise<RecordOutcome> {
@@ -208,8 +208,8 @@ export class WoExecuteTaskPage {
     const recording = this.recorder.record(task, result);
     // What was typed would have to come back, and to the others belongs a question.
     const isTap = typed === recordedRemark && ![PROBLEM_FOUND, NOT_AVAILABLE].includes(result);
-    const glance = new Promise<RecordOutcome>((resolve) => isTap && setTimeout(() => resolve('waiting'), GLANCE));
-    const outcome = await this.dialogCtrl.whileLoading(Promise.race([recording, glance]));
+    const glance = new Promise<RecordOutcome>((resolve) => setTimeout(() => resolve('waiting'), GLANCE));
+    const outcome = await (isTap ? Promise.race([recording, glance]) : this.dialogCtrl.whileLoading(recording));
     this.recordedRemark = task.wo_task_remark;
     if (outcome === 'refused' && typed !== recordedRemark) {
       // What was typed stays, behind what a colleague has written meanwhile.

@@ -31,6 +31,8 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
   private readonly taskCtrl = inject(TaskProvider);
   /** The request that is under way. */
   private loading?: object;
+  /** Settled once its answer shows, or takes long. */
+  private reading = Promise.resolve();
   /** The answer takes long: the device's records serve until it comes. */
   isSlow = false;
   /** Why there is nothing to show, as a text or its key. */
@@ -55,7 +57,11 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
    * Loads the work order. In bad reception nothing ever answers: what the device holds serves after a while, until the
    * answer takes its place.
    */
-  async display_wo(): Promise<void> {
+  display_wo(): Promise<void> {
+    return (this.reading = this.loadNow());
+  }
+
+  private async loadNow(): Promise<void> {
     // Another work order may have been opened above this one.
     this.shareTasks();
     this.isLeft = false;
@@ -93,7 +99,8 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
 
   /** No other screen lies over this one, which loads anew when it comes back. */
   get isOnTop(): boolean {
-    return this.navigation.top === this.page;
+    const { top = this.page } = this.navigation;
+    return top === this.page;
   }
 
   /** For the list below: how the work order stands now. */
@@ -103,9 +110,11 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
     return { kind: 'wo', id, name, status, time };
   }
 
-  /** Tells the user of the first obstacle that stands. */
+  /** Tells the user of the first obstacle that stands. He may just have cleared it away on the screen above. */
   async stoppedBy(...obstacles: Obstacle[]): Promise<boolean> {
-    const first = obstacles.find((obstacle) => obstacle.stands(this));
+    const standing = () => obstacles.find((obstacle) => obstacle.stands(this));
+    if (standing() && !(await this.isCaughtUp())) return true;
+    const first = standing();
     if (first) {
       const text = [this.dialogCtrl.text(first.text), ...(first.missing?.(this) ?? [])].join('\n');
       await this.dialogCtrl.stdAlert('ALERT', text, first.button);
@@ -114,14 +123,15 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
     return !!first;
   }
 
-  /** The work is done here. */
+  /** The work is done here, unless the user has gone on writing. */
   async close(): Promise<void> {
     const { instance } = this.page;
-    if (instance) await this.navigation.closePage(instance);
+    if (instance && (!this.newFeedback || this.isClosed)) await this.navigation.closePage(instance);
   }
 
   /** Changes the work order otherwise than by what goes through the outbox: `LoadedRecord.change` of what shows. */
-  change<Answer = true>(change: Change<WorkOrderBundle, Answer>): Promise<boolean> {
+  async change<Answer = true>(change: Change<WorkOrderBundle, Answer>): Promise<boolean> {
+    if (!(await this.isCaughtUp()) && change.ask) return false;
     const { attachments, spare_parts, sop_wos } = this;
     if (this.stored && this.shown) {
       this.record.value = { ...this.stored, ...this.shown, attachments, spare_parts, sop_wos };
@@ -150,6 +160,13 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
     const { attachments, spare_parts, sop_wos } = this;
     const records = { ...stored, attachments, spare_parts, sop_wos };
     await this.copies.keep(this.wo_id, records, this.wo_offline ? stored.expires : undefined);
+  }
+
+  /** Waits for the reading under way. False when the user has gone on meanwhile. */
+  private async isCaughtUp(): Promise<boolean> {
+    if (!this.busy) return true;
+    await this.reading;
+    return this.isOnTop;
   }
 
   protected override show(): void {

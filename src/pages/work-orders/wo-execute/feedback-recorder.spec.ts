@@ -29,6 +29,27 @@ describe('FeedbackRecorder', () => {
     expect(TestBed.inject(TaskProvider).nbToSync()).toBe(0);
   });
 
+  it('keeps what is typed while the last word is on its way, also when that is refused', async () => {
+    const { fake, execution, close } = await openExecution();
+    const recorder = TestBed.inject(FeedbackRecorder);
+    fake.on(SYNC, () => {
+      execution.newFeedback ||= 'two';
+      return { data: {} };
+    });
+    execution.newFeedback = 'one';
+    await recorder.saveNew();
+    expect(execution.newFeedback).toBe('two');
+    await execution.close();
+    expect(close).not.toHaveBeenCalled();
+
+    fake.on(SYNC, () => {
+      execution.newFeedback = 'three';
+      return { error: { code: 409, message: 'Closed' } };
+    });
+    await expect(recorder.saveNew()).rejects.toMatchObject({ code: 409 });
+    expect(execution.newFeedback).toBe('two\nthree');
+  });
+
   it('keeps feedback without network, shows it, and shows it again after the next load', async () => {
     const { fake, said, execution } = await openExecution();
     const recorder = TestBed.inject(FeedbackRecorder);

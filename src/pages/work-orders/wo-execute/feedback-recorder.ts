@@ -9,17 +9,14 @@ export class FeedbackRecorder {
   private readonly execution = inject(WorkOrderExecution);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly dialogCtrl = inject(DialogProvider);
-  private saving?: Promise<void>;
+  private lastSave = Promise.resolve();
   /** What the server has refused to take about an asset. */
   private readonly refused = new Map<string, string>();
 
-  get isSaving(): boolean {
-    return !!this.saving;
-  }
-
-  /** Saves what is typed. Fails when the server refuses it: then it is still in the field. */
+  /** Saves what is typed, behind what is on its way. Fails when the server refuses it: then it is in the field again. */
   saveNew(): Promise<void> {
-    return (this.saving ??= this.sendNew().finally(() => (this.saving = undefined)));
+    const send = () => this.sendNew();
+    return (this.lastSave = this.lastSave.then(send, send));
   }
 
   /** Fails when the server refuses it. */
@@ -52,7 +49,7 @@ export class FeedbackRecorder {
     try {
       await this.saveFeedback(text);
     } catch (failure) {
-      execution.newFeedback = text;
+      execution.newFeedback = [text, execution.newFeedback].filter(Boolean).join('\n');
       throw failure;
     }
   }

@@ -68,6 +68,7 @@ export class StatusChange {
   /** The work is done; procedures may follow it, and with them the screen stays. */
   async leaveFinished(sops: unknown[] = []): Promise<void> {
     const question = 'WO_P.DIALOG.DO_YOU_WANT_CREATE_SOP';
+    if (!this.execution.isOnTop) return;
     if (sops.length && (await this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL'))) {
       await this.procedures.newSop(1);
     } else {

@@ -26,7 +26,7 @@ import { RecordSection } from '../../../components/record-section/record-section
 })
 export class WorkOrderFeedback {
   protected readonly execution = inject(WorkOrderExecution);
-  protected readonly recorder = inject(FeedbackRecorder);
+  private readonly recorder = inject(FeedbackRecorder);
   private readonly taskCtrl = inject(TaskProvider);
   private readonly outbox = inject(Outbox);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -34,7 +34,7 @@ export class WorkOrderFeedback {
   private readonly isAndroid = inject(DeviceInfo).isAndroid;
   private readonly newFeedback_f = viewChild<IonTextarea>('newFeedback_f');
 
-  private readonly savingFdbck = new Action();
+  protected readonly saving = new Action();
 
   protected readonly kinds: CaptureKind[] =
     this.execution.config.config_31 === '1' ? ['camera', 'video', 'audio'] : ['camera', 'library', 'video', 'audio'];
@@ -46,7 +46,7 @@ export class WorkOrderFeedback {
 
   async saveFeedback(): Promise<void> {
     if (!this.execution.newFeedback) return this.newFeedback_f()?.setFocus();
-    await this.savingFdbck.run(() => this.recorder.saveNew());
+    await this.saving.run(() => this.recorder.saveNew());
   }
 
   /** Files on their way to the server. They join the work order's once it has them. */

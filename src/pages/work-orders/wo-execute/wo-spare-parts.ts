@@ -64,7 +64,8 @@ export class WorkOrderSpareParts {
     const { wo_asset_id: asset_id, asset_code, asset_name } = wo;
     const params = { ...line, wo_id, asset_id, asset_code, asset_name };
     const saved = await this.navigation.openModal('WoExecuteSparePartPage', params);
-    if (!saved) return;
+    // It may have been saved, and then left with more.
+    if (!saved) return this.execution.isOnTop ? this.execution.display_wo() : undefined;
     this.execution.outdate();
     const { spare_parts } = this.execution;
     const changed = spare_parts.find(isSame(saved));

@@ -98,6 +98,15 @@ describe('The steps of a work order', () => {
     expect(fake.seen('PUT /work_orders_status/7').map(({ body }) => body)).toEqual(isStopped ? [] : [{ status }]);
   });
 
+  it('starts after the last signature on a permit, though the work order is still being read', async () => {
+    await open({ permits: permit(2) });
+    records.permits = permit(6);
+    void execution.display_wo();
+    await TestBed.inject(StatusChange).changeWOstatus(5);
+    expect(said).not.toContain('NOT_AUTHORIZED_YET');
+    expect(execution.isOnGoing).toBe(true);
+  });
+
   it('starts at the asset by its label alone', async () => {
     await open({ config: { 45: '4' } });
     const status = TestBed.inject(StatusChange);
