@@ -163,7 +163,6 @@ test.describe('who keeps the moulds', () => {
     await expect(mould.getByRole('button', { name: 'New use' })).toBeVisible();
     await expect(page.locator('ion-alert')).toHaveCount(0);
   });
-  });
 });
 
 test('a technician who goes on before the answer finds his result and his words there', async ({ page, demo }) => {

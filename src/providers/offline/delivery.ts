@@ -20,6 +20,8 @@ import { WorkOrderCopies } from './work-order-copies';
 export const PATIENCE = 5_000;
 /** And so long on a slow line: the phone asks the server twice when it sends something for the first time. */
 const LONG_PATIENCE = 10_000;
+/** Even if other answers come. */
+const LONGEST = 15_000;
 /** And so long after one has waited in vain, until answers are quick again. */
 const SHORT_PATIENCE = 1_000;
 
@@ -71,6 +73,8 @@ export class Delivery {
   private patience = PATIENCE;
   /** The last one has waited in vain. */
   private isSilent = false;
+  /** The last one that a screen has let go only takes long: the server answers. */
+  isSlow = false;
   /** When the server has answered last, whatever it was asked. */
   private heardAt = 0;
 
@@ -105,6 +109,7 @@ export class Delivery {
       return this.outbox.replaceOlder(entries);
     };
     this.outbox.setFresh(entries, true);
+    this.isSlow = false;
     const answer = this.attempt(entries, request, (refusal) => this.takeBack(entries, refusal, keeps, screen))
       .then((reply) => {
         if (reply !== undefined && !screen.waits) late?.(reply);
@@ -117,8 +122,9 @@ export class Delivery {
       stopWaiting = this.whenSilent(this.isSilent ? SHORT_PATIENCE : this.patience, () => {
         if (screen.isTold) return;
         screen.waits = false;
+        this.isSlow = this.heardAt + this.patience > Date.now();
         // A large file tells nothing of the next tap.
-        this.isSilent ||= !keeps;
+        this.isSilent ||= !keeps && !this.isSlow;
         void letGo();
         resolve(undefined);
       });
@@ -258,9 +264,10 @@ export class Delivery {
   /** Calls back unless the returned function is called before. A tap may take several answers, each in its time. */
   private whenSilent(patience: number, act: () => void): () => void {
     let timer: ReturnType<typeof setTimeout>;
+    const end = Date.now() + LONGEST;
     const wait = (time: number) => {
       timer = setTimeout(() => {
-        const left = this.heardAt + this.patience - Date.now();
+        const left = Math.min(this.heardAt + this.patience, end) - Date.now();
         if (left > 0) wait(left);
         else act();
       }, time);

@@ -284,7 +284,7 @@ export class TaskProvider {
     const sending = new AbortController();
     this.creations.set(added[0], sending);
     const reply = await this.delivery.send(added, () => this.requests.create(creation, sending.signal));
-    if (!reply) void this.dialogCtrl.presentToast('NO_NETWORK');
+    if (!reply) this.tellNoNetwork();
     return reply?.data.id;
   }
 
@@ -352,6 +352,11 @@ export class TaskProvider {
     return changed && [...names];
   }
 
+  /** For what has to wait. Not when the server only takes long: it will have it soon. */
+  tellNoNetwork(): void {
+    if (!this.delivery.isSlow) void this.dialogCtrl.presentToast('NO_NETWORK');
+  }
+
   /** Only the first entry that has to wait is worth a word. */
   private async sendOrKeep<Name extends EditQueueName, Reply extends object>(
     queue: Name,
@@ -362,7 +367,7 @@ export class TaskProvider {
   ): Promise<Reply | undefined> {
     const isFirst = !this[queue].length;
     const reply = await this.send(queue, [entry], wo_id, request, late);
-    if (!reply && isFirst) void this.dialogCtrl.presentToast('NO_NETWORK');
+    if (!reply && isFirst) this.tellNoNetwork();
     return reply;
   }
 

@@ -37,7 +37,8 @@ export class TaskRecorder {
   async recordForAsset(task: WoTask): Promise<boolean> {
     try {
       const reply = await this.taskCtrl.setEqpNotAvailable(task);
-      void this.dialogCtrl.presentToast(reply ? 'SUCCESSFULLY_UPDATED' : 'NO_NETWORK');
+      if (reply) void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');
+      else this.taskCtrl.tellNoNetwork();
       return true;
     } catch (failure) {
       this.dialogCtrl.handle_error(failure);

@@ -23,7 +23,7 @@ export class FeedbackRecorder {
   async saveFeedback(text: string): Promise<void> {
     const isSaved = await this.taskCtrl.saveFeedback(this.execution.wo_id, text);
     if (isSaved) void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
-    else if (this.taskCtrl.nbToSync() === 1) void this.dialogCtrl.presentToast('NO_NETWORK');
+    else if (this.taskCtrl.nbToSync() === 1) this.taskCtrl.tellNoNetwork();
   }
 
   /** A quick word about one of the work order's assets, given as "code name". */

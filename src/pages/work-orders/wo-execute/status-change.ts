@@ -101,7 +101,7 @@ export class StatusChange {
       if (isDue) void this.workedTime.addMyselfStart();
     });
     if (!reply) {
-      if (taskCtrl.nbToSync() === 1) void dialogCtrl.presentToast('NO_NETWORK');
+      if (taskCtrl.nbToSync() === 1) taskCtrl.tellNoNetwork();
       return;
     }
     if (status === FINISHED) return this.leaveFinished(reply.data.sops);
