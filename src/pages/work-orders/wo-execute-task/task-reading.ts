@@ -116,7 +116,7 @@ export class TaskReading implements OnInit, AfterViewInit, OnDestroy {
     const text = this.dialogCtrl.text(limit.text, { level: String(level), unit: ` ${task.parameter_unit}` });
     this.limit = { ...limit, text };
     await this.dialogCtrl.stdAlert('ALERT', text, 'CLOSE');
-    if (!limit.isAlarm || Number(wo_issued) !== 0 || this.navigation.top !== this.page) return;
+    if (!limit.isAlarm || Number(wo_issued) !== 0 || !this.navigation.mayGoOnFrom(this.page)) return;
     if (!(await this.dialogCtrl.stdConfirm('CONFIRM', 'WANT_TO_CREATE_FOLLOW_UP_WO', 'OK', 'CANCEL'))) return;
     const { asset_code, asset_name, wo_id } = task;
     await this.navigation.push('WoCreatePage', { asset_code, asset_name, wo_previous_wo_id: wo_id });
@@ -124,7 +124,7 @@ export class TaskReading implements OnInit, AfterViewInit, OnDestroy {
 
   /** A value that arrives while another is asked about, or another screen is in front, is dropped. */
   private async confirmReading(value: number): Promise<void> {
-    if (this.ble_prompting || this.navigation.top !== this.page) return;
+    if (this.ble_prompting || !this.navigation.mayGoOnFrom(this.page)) return;
     this.ble_prompting = true;
     const reading = `${this.figure.transform(value)} ${this.task().parameter_unit}`;
     const message = this.dialogCtrl.text('CONFIRM_READING', { reading });
