@@ -191,6 +191,6 @@ test('a technician who goes on before the answer finds his result and his words 
   await feedback.getByRole('button', { name: 'Save' }).click();
   await words.pressSequentially('The belt is worn');
   saved();
-  await expect(page.getByText('Successfully saved').last()).toBeVisible();
+  await expect(feedback).toContainText('The filter is clean');
   await expect(words).toHaveValue('The belt is worn');
 });

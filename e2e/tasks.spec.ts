@@ -58,8 +58,9 @@ test('one task leads to the next, from the reading to the label, also when the n
   await demo.clear();
   await page.getByRole('button', { name: 'Click to sync off-line data' }).click();
   await expect(page.locator('ion-alert')).toContainText('successful');
-  const [{ body }] = await demo.requests('PUT', '/maintenance/sync');
-  expect(body).toMatchObject({ e: [{ c: 1 }, { c: 1, r: 'Runs well' }, { c: 1 }, { c: 1 }] });
+  const syncs = await demo.requests('PUT', '/maintenance/sync');
+  const results = syncs.flatMap(({ body }) => (body as { e?: object[] }).e ?? []);
+  expect(results).toMatchObject([{ c: 1 }, { c: 1, r: 'Runs well' }, { c: 1 }, { c: 1 }]);
   expect(await demo.requests('POST', '/files/attachments')).toHaveLength(1);
   expect(await demo.requests('POST', '/tasks_freefields/')).toHaveLength(1);
 });

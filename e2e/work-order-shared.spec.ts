@@ -176,8 +176,8 @@ test.describe('without network', () => {
     await page.context().setOffline(true);
     await button(page, 'Action Done').first().click();
     await expect(screen(page)).toContainText('Tasks1 / 60');
-    await page.context().setOffline(false);
     await cases['a task’s result'].theirs(other);
+    await page.context().setOffline(false);
 
     const sync = button(page, 'Click to sync off-line data');
     await sync.click();

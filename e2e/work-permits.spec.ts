@@ -89,8 +89,14 @@ test.describe('two people at one permit', () => {
     await expect(permit(creator).locator('permit-level').first()).toContainText(CREATOR);
 
     await openPermit(page, SIGNER);
-    await check(page, 'Valves closed', 'G1 main valve', 'Save');
-    await check(page, 'Gas in the air', 'Below 10 % LEL');
+    for (const [name, ...taps] of [
+      ['Valves closed', 'G1 main valve', 'Save'],
+      ['Gas in the air', 'Below 10 % LEL'],
+    ] as [string, ...string[]][]) {
+      const stored = page.waitForResponse((response) => response.request().method() === 'PATCH');
+      await check(page, name, ...taps);
+      await stored;
+    }
 
     const form = creator.locator('page-wo-permits-create');
     await permit(creator).getByRole('button', { name: 'Edit' }).click();

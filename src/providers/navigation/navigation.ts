@@ -22,6 +22,8 @@ export class Navigation {
   private readonly injector = inject(Injector);
   private opening?: PageName;
   private closing = false;
+  /** What screens that the user has left are still sending. */
+  private readonly followed = new Set<Promise<void>>();
 
   /** The stacks on the screen, oldest first; each enters itself here. */
   readonly stacks: PageStack[] = [];
@@ -122,6 +124,17 @@ export class Navigation {
    */
   async follow(page: OpenPage, shown: OpenPage[]): Promise<void> {
     if (!page.running.size) return;
+    const following = this.followToEnd(page, shown);
+    this.followed.add(following);
+    await following.finally(() => this.followed.delete(following));
+  }
+
+  /** Settled when the screen below knows what came of it. */
+  async followedToEnd(): Promise<void> {
+    await Promise.allSettled(this.followed);
+  }
+
+  private async followToEnd(page: OpenPage, shown: OpenPage[]): Promise<void> {
     while (page.running.size) await Promise.allSettled(page.running);
     const below = this.shown.findLast((other) => other !== page && shown.includes(other));
     if (!below) return;

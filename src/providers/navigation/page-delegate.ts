@@ -49,14 +49,9 @@ export class PageDelegate {
           this.zone.run(() => instance[hook]?.());
         });
       }
-      const onTap = ({ target }: Event) => (page.tapped = (target as Element).closest('.ion-activatable') ?? undefined);
-      element.addEventListener('click', onTap, { capture: true });
-      // The keyboard's own button stands for the form's.
-      const onSubmit = ({ target }: Event) => {
-        const own = (target as Element).querySelector('ion-button[type=submit]');
-        page.tapped = own ?? [...element.querySelectorAll('ion-footer ion-button')].at(-1);
-      };
-      element.addEventListener('submit', onSubmit, { capture: true });
+      for (const tap of ['click', 'submit']) {
+        element.addEventListener(tap, ({ target }) => (page.tapped = tappedBy(target as Element)), { capture: true });
+      }
       page.instance = made.instance;
       page.element = element;
       element.classList.add(...cssClasses);
@@ -73,4 +68,16 @@ export class PageDelegate {
     if (element.contains(getSelection()?.anchorNode ?? null)) dropSelection();
     this.zone.run(() => this.made.get(element)?.destroy());
   }
+}
+
+/** The button or row that shows what the tap has started. */
+function tappedBy(target: Element): Element | undefined {
+  if (target.localName === 'form') {
+    // The keyboard's own button stands for the form's.
+    const own = target.querySelector('ion-button[type=submit]');
+    return own ?? [...(target.closest('.ion-page')?.querySelectorAll('ion-footer ion-button') ?? [])].at(-1);
+  }
+  // What a swipe has shown is gone by then.
+  const row = target.closest('ion-item-options')?.parentElement?.querySelector('ion-item');
+  return row ?? target.closest('.ion-activatable') ?? undefined;
 }

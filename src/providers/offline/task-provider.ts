@@ -352,9 +352,14 @@ export class TaskProvider {
     return changed && [...names];
   }
 
-  /** For what has to wait. Not when the server only takes long: it will have it soon. */
+  /** What the last screen has let go is on its way: the server answers, but takes long. */
+  get isSlow(): boolean {
+    return this.delivery.isSlow;
+  }
+
+  /** For what has to wait. Not when the server will have it soon. */
   tellNoNetwork(): void {
-    if (!this.delivery.isSlow) void this.dialogCtrl.presentToast('NO_NETWORK');
+    if (!this.isSlow) void this.dialogCtrl.presentToast('NO_NETWORK');
   }
 
   /** Only the first entry that has to wait is worth a word. */

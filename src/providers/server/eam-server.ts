@@ -59,7 +59,8 @@ export interface Written {
 @Injectable({ providedIn: 'root' })
 export class EamServer {
   private readonly serviceURL = inject(ServiceUrlProvider);
-  private readonly running = new Set<AbortController>();
+  /** The requests under way, and their addresses. */
+  private readonly running = new Map<AbortController, string>();
   /** Each answer, by how long it took in milliseconds: a slow line isn't a dead one. */
   readonly answers = new Subject<number>();
 
@@ -115,7 +116,7 @@ export class EamServer {
 
   /** Drops all that is under way: its answers belong to a session that has ended. */
   endSession(): void {
-    for (const request of this.running) request.abort('ended');
+    for (const request of this.running.keys()) request.abort('ended');
     this.running.clear();
   }
 
@@ -142,7 +143,7 @@ export class EamServer {
     read: (response: Response, wait: () => void) => Promise<Result>,
   ): Promise<Result> {
     const request = new AbortController();
-    this.running.add(request);
+    this.running.set(request, '');
     let timer: ReturnType<typeof setTimeout> | undefined;
     const wait = () => {
       clearTimeout(timer);
@@ -161,11 +162,14 @@ export class EamServer {
       // Without a host the browser would take the path's first segment, or its own page's address, for the server.
       if (!/^https?:\/\/[^/\\?#\s]/.test(url)) throw new RequestFailure({ status: 0 });
       const isForm = body instanceof FormData;
+      const isRepeated = [...this.running.values()].includes(url);
+      this.running.set(request, url);
       const response = await fetch(url, {
         method,
         signal: request.signal,
-        // Else the browser keeps a repeated reading back until the one before, which hangs, has ended.
-        cache: 'no-store',
+        // Else the browser keeps a repeated reading back until the one before, which hangs, has ended. But then it also
+        // asks each time anew whether the app may ask, which takes as long as the answer itself.
+        cache: isRepeated ? 'no-store' : 'default',
         headers: {
           ...(authorized && { Authorization: `Bearer ${token}` }),
           ...(body !== undefined && !isForm && { 'Content-Type': 'application/json' }),

@@ -40,6 +40,8 @@ export class PermitDecision {
   async decide(result: number): Promise<void> {
     const { permit } = this;
     await permit.deciding.run(async () => {
+      // The last answers may still be on their way: he signs for what the server has.
+      if (!(await permit.record.latest())) return;
       const isDone = await permit.record.change({
         ask: () => this.ask(result),
         send: (decision) => this.server.post(`${PERMITS}/${permit.permit_id}/signatures`, decision),

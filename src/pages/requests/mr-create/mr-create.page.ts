@@ -173,7 +173,8 @@ export class MrCreatePage implements OnDestroy {
   }
 
   private get isChanged(): boolean {
-    return this.draft.changed || this.unsent.length > 0;
+    // The name of a scanned asset may come late.
+    return this.draft.changedNames.some((name) => name !== 'asset_name') || this.unsent.length > 0;
   }
 
   setAsset({ code, name }: Pick<CodeName, 'code' | 'name'>): void {

@@ -190,7 +190,8 @@ export class WoExecuteTaskPage {
     }
     const outcome = await this.record(task, result);
     if (outcome === 'refused') return;
-    if (result === PROBLEM_FOUND && outcome === 'sent' && (await this.followUp(task))) return;
+    const isTaken = outcome === 'sent' || this.taskCtrl.isSlow;
+    if (result === PROBLEM_FOUND && isTaken && (await this.followUp(task))) return;
     await this.checkNextTask();
   }
 

@@ -33,6 +33,8 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
   private loading?: object;
   /** Settled once its answer shows, or takes long. */
   private reading = Promise.resolve();
+  /** The device's copy shows as finished, and the user hasn't been told. */
+  private isUntold = false;
   /** The answer takes long: the device's records serve until it comes. */
   isSlow = false;
   /** Why there is nothing to show, as a text or its key. */
@@ -113,7 +115,12 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
   /** Tells the user of the first obstacle that stands. He may just have cleared it away on the screen above. */
   async stoppedBy(...obstacles: Obstacle[]): Promise<boolean> {
     const standing = () => obstacles.find((obstacle) => obstacle.stands(this));
-    if (standing() && !(await this.isCaughtUp())) return true;
+    if (standing()) {
+      const sent = this.navigation.followedToEnd();
+      this.page.showWork(sent);
+      await sent;
+      if (!(await this.isCaughtUp())) return true;
+    }
     const first = standing();
     if (first) {
       const text = [this.dialogCtrl.text(first.text), ...(first.missing?.(this) ?? [])].join('\n');
@@ -224,7 +231,10 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
     if (!copy || this.loaded || this.isLeft) return;
     if (taken !== this.taken) return this.displayCopy();
     this.sayOffline();
-    this.display_wo_loaded(copy);
+    if (!this.busy) return this.display_wo_loaded(copy);
+    // The answer may still tell something else.
+    this.display(copy);
+    this.isUntold = this.isFinished;
   }
 
   private sayOffline(): void {
@@ -234,7 +244,8 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
 
   private display_wo_loaded(bundle: StoredWorkOrder): void {
     // Whoever has just finished it, or comes back from a screen above, knows.
-    const isKnown = this.loaded && this.isFinished;
+    const isKnown = this.loaded && this.isFinished && !this.isUntold;
+    this.isUntold = false;
     this.display(bundle);
     if (this.isFinished && !this.isClosed && !isKnown) {
       const text = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id: String(this.wo_id) });
