@@ -200,7 +200,11 @@ export class Delivery {
         const overtaken = await round.request(entries, () => this.arrivals.overtaken(entries));
         const late = overtaken.filter(comesTooLate);
         await this.outbox.remove(late);
-        if (late.length) round.answered?.(late, new ChangedMeanwhile());
+        for (const entry of late) {
+          const wo_id = String(entry.queued.wo_id);
+          const reason = this.dialogCtrl.text('WO_IS_ALREADY_FINISHED', { wo_id });
+          round.answered?.([entry], new ChangedMeanwhile(reason));
+        }
         const open = overtaken.filter((entry) => !late.includes(entry));
         if (open.length) await this.stop(open);
         entries = entries.filter((entry) => !overtaken.includes(entry));

@@ -553,7 +553,7 @@ describe('TaskProvider', () => {
       ask.mockClear();
       await taskCtrl.sync_status.clear();
     }
-    expect(alerts).toEqual(['CANNOT_SYNC\nCHANGED_MEANWHILE']);
+    expect(alerts).toEqual(['CANNOT_SYNC\nWO_IS_ALREADY_FINISHED']);
   });
 
   it('changes the line that was made while its form was open, and adds no other', async () => {
