@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { answerAlert, equip, expect, openWorkOrder, signIn, test } from './support';
+import { answerAlert, equip, expect, openWorkOrder, reader, signIn, test } from './support';
 
 const list = (page: Page) => page.locator('wo-tasks');
 const task = (page: Page) => page.locator('page-wo-execute-task');
@@ -58,9 +58,16 @@ test('one task leads to the next, from the reading to the label, also when the n
   await demo.clear();
   await page.getByRole('button', { name: 'Click to sync off-line data' }).click();
   await expect(page.locator('ion-alert')).toContainText('successful');
-  const syncs = await demo.requests('PUT', '/maintenance/sync');
-  const results = syncs.flatMap(({ body }) => (body as { e?: object[] }).e ?? []);
-  expect(results).toMatchObject([{ c: 1 }, { c: 1, r: 'Runs well' }, { c: 1 }, { c: 1 }]);
+  const read = await reader(page, demo.user);
+  const tasks = (await read('/maintenance/work_orders/4045')).tasks[0].asset_task;
+  expect(tasks.map((done: Record<string, unknown>) => [done['task_result_code'], done['wo_task_remark']])).toEqual([
+    [1, ''],
+    [1, ''],
+    [1, ''],
+    [1, 'Runs well'],
+    [1, ''],
+    [1, ''],
+  ]);
   expect(await demo.requests('POST', '/files/attachments')).toHaveLength(1);
   expect(await demo.requests('POST', '/tasks_freefields/')).toHaveLength(1);
 });
