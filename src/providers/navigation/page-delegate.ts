@@ -49,9 +49,11 @@ export class PageDelegate {
           this.zone.run(() => instance[hook]?.());
         });
       }
-      for (const tap of ['click', 'submit']) {
-        element.addEventListener(tap, ({ target }) => (page.tapped = tappedBy(target as Element)), { capture: true });
-      }
+      const onTap = ({ target }: Event) => (page.tapped = tappedBy(target as Element));
+      // Nothing of it is drawn: no tap has to be followed by a check of all screens more.
+      this.zone.runOutsideAngular(() => {
+        for (const tap of ['click', 'submit']) element.addEventListener(tap, onTap, { capture: true });
+      });
       page.instance = made.instance;
       page.element = element;
       element.classList.add(...cssClasses);
