@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { isOffline } from './server/request-failure';
+import { ChangedMeanwhile, isOffline } from './server/request-failure';
 
 /**
  * Saves that outlive their form, by the record that they belong to: whoever loads it meanwhile sees what was before, and
@@ -29,6 +29,13 @@ export class RunningSaves {
   /** How many have ended: who has read the record before the last one shows what is old. */
   count(record: string): number {
     return this.counts.get(record) ?? 0;
+  }
+
+  /** A decision counts on those that run when it is made: it isn't sent once one of them has failed. */
+  unlessFailed<Answer>(record: string, send: (answer: Answer) => Promise<unknown>): typeof send {
+    let hasFailed = false;
+    for (const save of this.saves.get(record) ?? []) save.catch(() => (hasFailed = true));
+    return (answer) => (hasFailed ? Promise.reject(new ChangedMeanwhile('CHAT_P.NOT_SENT')) : send(answer));
   }
 
   /** Settled when all have ended; false at once when none runs. */

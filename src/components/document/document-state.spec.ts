@@ -182,6 +182,16 @@ describe('DocumentState', () => {
     expect(server.seen('PUT /issues/7')[0].body).toMatchObject({ issue_destination: 3 });
   });
 
+  it('is not validated without the line that it has waited for', async () => {
+    const document = await open();
+    server.on('PATCH ', { data: {} });
+    void TestBed.inject(RunningSaves).run('issue 7', Promise.reject(new RequestFailure({ status: 403 })));
+    await document.validate();
+    expect([server.seen('PATCH '), said]).toEqual([[], ['CHAT_P.NOT_SENT']]);
+    await document.validate();
+    expect(server.seen('PATCH ')).toHaveLength(1);
+  });
+
   it('writes nothing once somebody has taken the document further, also when it is tried again', async () => {
     type Write = (document: DocumentState<Issue, Line>) => Promise<unknown>;
     const header: Write = (document) => {

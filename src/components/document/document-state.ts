@@ -12,6 +12,7 @@ import { Navigation } from '../../providers/navigation/navigation';
 import { Direction, HandBack, OpenPage, Page } from '../../providers/navigation/open-page';
 import type { Given, PageName, ParamsOf, ResultOf } from '../../providers/navigation/pages';
 import { ChangedMeanwhile, RequestFailure } from '../../providers/server/request-failure';
+import { RunningSaves } from '../../providers/running-saves';
 import { sameValue } from '../../providers/same-value';
 import { LOOKUP, SentOnce } from '../../providers/server/sent-once';
 import { isNoTime, toLocalIso } from '../../providers/server/server-time';
@@ -51,6 +52,7 @@ export class DocumentState<Header extends object, Line extends object = Members>
   private readonly navigation = inject(Navigation);
   private readonly page = inject(OpenPage);
   private readonly printer = inject(Printer);
+  private readonly saves = inject(RunningSaves);
 
   readonly freefields: Freefield[];
   /** The user's part in the validation; 0 for none. A screen may take it away. */
@@ -223,6 +225,8 @@ export class DocumentState<Header extends object, Line extends object = Members>
   step<Answer = true>(step: Omit<Change<DocumentData<Header, Line>, Answer>, 'about'>): Promise<boolean> {
     return this.record.change({
       ...step,
+      // A line's form may have been left while it was saving.
+      send: this.saves.unlessFailed(`${this.settings.kind} ${this.id}`, step.send),
       about: ({ attachments: _, item, ...shown }) => [{ ...item, wo_status: '' }, shown],
     });
   }

@@ -22,7 +22,12 @@ export class LoadedWorkOrder<Shown extends object = WorkOrderBundle> extends Loa
   }
 
   override change<Answer = true>(change: Change<Shown, Answer>): Promise<boolean> {
-    const send = (answer: Answer) => this.taskCtrl.inOrder(this.wo_id, () => change.send(answer));
+    const check = this.taskCtrl.countOnEntries(this.wo_id);
+    const send = (answer: Answer) =>
+      this.taskCtrl.inOrder(this.wo_id, () => {
+        check();
+        return change.send(answer);
+      });
     return super.change({ ...change, send });
   }
 }

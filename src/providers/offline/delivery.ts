@@ -51,6 +51,8 @@ interface Lane {
   last: Promise<unknown>;
   /** How often the server wasn't reached. */
   failures: number;
+  /** How often it has refused what a screen had just entered. */
+  refusals: number;
 }
 
 /**
@@ -149,6 +151,18 @@ export class Delivery {
         reject(failure as Error);
       });
     });
+  }
+
+  /**
+   * For a decision, which counts on what was entered before it. Call the result in the decision's turn: it fails when
+   * the server has refused some of that meanwhile.
+   */
+  countOnEntries(wo_id: Id): () => void {
+    const lane = this.lane(laneOfOrder(wo_id));
+    const { refusals } = lane;
+    return () => {
+      if (lane.refusals !== refusals) throw new ChangedMeanwhile('CHAT_P.NOT_SENT');
+    };
   }
 
   /**
@@ -321,6 +335,7 @@ export class Delivery {
     const outdated = entries.filter((entry) => this.outbox.newerThan(entry).length);
     await this.outbox.remove(outdated);
     if (outdated.length === entries.length) return;
+    this.lane(laneOf(entries[0])).refusals++;
     if (screen.waits && !keeps && refusal.status < 500) {
       screen.isTold = true;
       await this.outbox.remove(entries);
@@ -390,7 +405,7 @@ export class Delivery {
   }
 
   private lane(name: string): Lane {
-    const lane = this.lanes.get(name) ?? { last: this.outbox.ready, failures: 0 };
+    const lane = this.lanes.get(name) ?? { last: this.outbox.ready, failures: 0, refusals: 0 };
     this.lanes.set(name, lane);
     return lane;
   }

@@ -170,6 +170,11 @@ export class TaskProvider {
     return this.delivery.inOrder(wo_id, request);
   }
 
+  /** For a decision: the result fails once the server has refused what was entered before it. */
+  countOnEntries(wo_id: Id): () => void {
+    return this.delivery.countOnEntries(wo_id);
+  }
+
   getNextTask(wo_task_id: number | string): WoTask | false | undefined {
     for (const { asset_task } of this.task_data) {
       const index = asset_task.findIndex((task) => sameValue(task.wo_task_id, wo_task_id));
@@ -186,10 +191,19 @@ export class TaskProvider {
    * Edits that wait when there is no answer for now: then there is no reply. Refusals are the caller's.
    */
 
-  updateStatus(wo_id: number, status: number, late?: () => void): Promise<Data<StatusReply> | undefined> {
+  updateStatus(
+    wo_id: number,
+    status: number,
+    late?: () => void,
+    check?: () => void,
+  ): Promise<Data<StatusReply> | undefined> {
     const path = `${MOBILE}/maintenance/work_orders_status/${wo_id}`;
     const entry = { w: wo_id, s: status, t: serverTime().slice(0, 16) };
-    return this.send('sync_status', [entry], wo_id, () => this.server.put(path, { status }, OPTIONS), late);
+    const request = () => {
+      check?.();
+      return this.server.put<Data<StatusReply>>(path, { status }, OPTIONS);
+    };
+    return this.send('sync_status', [entry], wo_id, request, late);
   }
 
   /** It goes by the way of the sync at once: there it has its time and id, and a repetition is known. */

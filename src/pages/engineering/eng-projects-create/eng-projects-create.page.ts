@@ -10,6 +10,7 @@ import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
+import { RunningSaves } from '../../../providers/running-saves';
 import { sameValue } from '../../../providers/same-value';
 import { CONFIG, RIGHTS, WORKFLOWS } from '../../../providers/records/site-config';
 import { openWorkOrder } from '../../work-orders/open-work-order';
@@ -36,6 +37,7 @@ interface ProjectWorkOrder {
 })
 export class EngProjectsCreatePage {
   private readonly server = inject(EamServer);
+  private readonly saves = inject(RunningSaves);
   private readonly auth = inject(AuthProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly dialogCtrl = inject(DialogProvider);
@@ -89,7 +91,7 @@ export class EngProjectsCreatePage {
   async decide(action: 'valid' | 'closure'): Promise<void> {
     await this.record.change({
       ask: () => this.dialogCtrl.stdConfirm('CONFIRM', 'ARE_YOU_SURE', 'OK', 'CANCEL'),
-      send: () => this.server.patch(this.path, { action }),
+      send: this.saves.unlessFailed(`project ${this.opened.code}`, () => this.server.patch(this.path, { action })),
       about: ({ item }) => item,
     });
   }

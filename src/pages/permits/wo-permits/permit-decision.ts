@@ -5,7 +5,8 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { CONFIG } from '../../../providers/records/site-config';
-import { ACCEPTED, DECLINED, isMissing, PERMITS, RETURNED } from '../permit';
+import { RunningSaves } from '../../../providers/running-saves';
+import { ACCEPTED, DECLINED, isMissing, PermitLine, PERMITS, RETURNED } from '../permit';
 import { contentOf, OpenedPermit } from './opened-permit';
 
 /** What each decision is called, in its question too. */
@@ -29,6 +30,7 @@ interface Decision {
 export class PermitDecision {
   protected readonly permit = inject(OpenedPermit);
   private readonly server = inject(EamServer);
+  private readonly saves = inject(RunningSaves);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
@@ -40,13 +42,17 @@ export class PermitDecision {
   async decide(result: number): Promise<void> {
     const { permit } = this;
     await permit.deciding.run(async () => {
+      const send = this.saves.unlessFailed(`permit ${permit.permit_id}`, (decision: Decision) =>
+        this.server.post(`${PERMITS}/${permit.permit_id}/signatures`, decision),
+      );
       // The last answers may still be on their way: he signs for what the server has.
+      const awaited = permit.levels
+        .flatMap(({ lines }) => lines)
+        .filter((line) => permit.sending.has(line.line_permit_id));
       if (!(await permit.record.latest())) return;
-      const isDone = await permit.record.change({
-        ask: () => this.ask(result),
-        send: (decision) => this.server.post(`${PERMITS}/${permit.permit_id}/signatures`, decision),
-        about: contentOf,
-      });
+      const failed = awaited.filter((line) => permit.unsent.has(line.line_permit_id));
+      if (failed.length) return this.refuse('CHAT_P.NOT_SENT', namesOf(failed));
+      const isDone = await permit.record.change({ ask: () => this.ask(result), send, about: contentOf });
       if (isDone) permit.remarks = '';
     });
   }
@@ -55,7 +61,7 @@ export class PermitDecision {
     const { due: level, remarks } = this.permit;
     if (!level) return undefined;
     const missing = level.lines.filter(isMissing);
-    if (missing.length) return this.refuse('REQUIRED', missing.map(({ line_name }) => line_name).join('\n'));
+    if (missing.length) return this.refuse('REQUIRED', namesOf(missing));
     if (result !== ACCEPTED && !remarks.trim()) return this.refuse('ALERT', 'SORRY_NO_REASON');
     let data_URI = '';
     if (result === ACCEPTED && this.basicCtrl.config(CONFIG.permit_signature)) {
@@ -70,4 +76,8 @@ export class PermitDecision {
   private async refuse(title: string, reason: string): Promise<undefined> {
     await this.dialogCtrl.stdAlert(title, reason, 'CLOSE');
   }
+}
+
+function namesOf(lines: PermitLine[]): string {
+  return lines.map(({ line_name }) => line_name).join('\n');
 }

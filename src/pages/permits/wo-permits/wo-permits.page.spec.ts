@@ -123,6 +123,25 @@ describe('WoPermitsPage', () => {
     expect(textOf(fixture)).not.toContain('Mine 2');
   });
 
+  it.each([
+    ['is signed once the last answer has arrived', { data: {} }, true],
+    ['is not signed when the last answer has failed', { error: { code: 500, message: 'No' } }, false],
+  ])('%s', async (_, reply, isSigned) => {
+    const { fixture } = await open(5, { lines: [line(1, 'text', 'Old')] });
+    let letGo!: () => void;
+    const held = new Promise<void>((resolve) => (letGo = resolve));
+    server.on('PATCH', () => held.then(() => reply));
+    server.on('POST', { data: {} });
+    openModal.mockResolvedValueOnce('New').mockResolvedValue({ base64: 'drawn' });
+    tap(fixture, 'Check 1');
+    await vi.waitFor(() => expect(textOf(fixture)).toContain('New'));
+    tap(fixture, 'SIGN', 'permit-decision ion-button');
+    letGo();
+    await vi.waitFor(() => expect(fixture.componentInstance['permit'].deciding.busy).toBe(false));
+    expect(server.seen('POST /signatures')).toHaveLength(isSigned ? 1 : 0);
+    expect(alert.mock.calls).toEqual(isSigned ? [] : [['CHAT_P.NOT_SENT', 'Check 1', 'CLOSE']]);
+  });
+
   it('is confirmed by its creator when every level has a validator', async () => {
     const { fixture, stored } = await open(2, { validators: [signer(1, 'E2')], lines: [line(9, 'text', '', 99)] });
     tap(fixture, 'CONFIRM', 'ion-footer ion-button');

@@ -11,6 +11,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { EamServer } from '../../../providers/server/eam-server';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
+import { RunningSaves } from '../../../providers/running-saves';
 import { openWorkOrder } from '../../work-orders/open-work-order';
 import { RecordSection } from '../../../components/record-section/record-section';
 import { ON_GOING, PERMIT_EDITS, WorkPermit } from '../permit';
@@ -36,6 +37,7 @@ export class WoPermitsPage {
   protected readonly permit = inject(OpenedPermit);
   private readonly auth = inject(AuthProvider);
   private readonly server = inject(EamServer);
+  private readonly saves = inject(RunningSaves);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   readonly freefields = inject(BasicDataProvider).getFreefields('wo_permit');
@@ -90,7 +92,9 @@ export class WoPermitsPage {
         void dialogCtrl.stdAlert('ALERT', text, 'OK');
         return false;
       },
-      send: () => this.server.patch(`${PERMIT_EDITS}/${permit.permit_id}`, { field: 'permit_status', value: ON_GOING }),
+      send: this.saves.unlessFailed(`permit ${permit.permit_id}`, () =>
+        this.server.patch(`${PERMIT_EDITS}/${permit.permit_id}`, { field: 'permit_status', value: ON_GOING }),
+      ),
       about: (shown) => [contentOf(shown), shown.levels.map(({ validators }) => validators)],
     });
     if (isDone) void dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');

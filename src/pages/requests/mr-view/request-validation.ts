@@ -14,6 +14,7 @@ import { Navigation } from '../../../providers/navigation/navigation';
 import { OpenPage, pageParams } from '../../../providers/navigation/open-page';
 import { minuteOf } from '../../../providers/offline/lay-entry';
 import { isOffline } from '../../../providers/server/request-failure';
+import { RunningSaves } from '../../../providers/running-saves';
 import { sameValue } from '../../../providers/same-value';
 import { toLocalIso } from '../../../providers/server/server-time';
 import { LOOKUP, SentOnce } from '../../../providers/server/sent-once';
@@ -40,6 +41,7 @@ const PROPOSED_MINUTES = 120;
 @Injectable()
 export class RequestValidation {
   private readonly server = inject(EamServer);
+  private readonly saves = inject(RunningSaves);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly basicCtrl = inject(BasicDataProvider);
   private readonly navigation = inject(Navigation);
@@ -142,7 +144,7 @@ export class RequestValidation {
   async acceptMR(): Promise<boolean> {
     const isAccepted = await this.record.change({
       ask: () => this.dialogCtrl.stdConfirm('ACCEPT_MR', 'ARE_YOU_SURE', 'ACCEPT_MR', 'CANCEL'),
-      send: () => this.accept(),
+      send: this.saves.unlessFailed(`mr ${this.mr_id}`, () => this.accept()),
       about: ({ mr }) => mr,
     });
     if (isAccepted) void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');

@@ -121,11 +121,15 @@ export class ModalWoConfirmPage {
 
   async confirmWO(): Promise<void> {
     await this.saving.run(async () => {
+      const check = this.taskCtrl.countOnEntries(this.record.wo_id);
       const signature = this.auth.preferences.user.site_id === SIGNING_SITE ? await this.sign() : {};
       if (!signature) return;
       const verdict = { ...this.form.value };
       const body = { ...verdict, ...(this.show_fields !== '0' && this.costs), ...signature };
-      const send = () => this.server.put(`${this.path}/confirmation`, body);
+      const send = () => {
+        check();
+        return this.server.put(`${this.path}/confirmation`, body);
+      };
       if (!(await this.record.confirm(send, verdict))) return;
       await this.navigation.closePage<'ModalWoConfirmPage'>(this, true);
       void this.dialogCtrl.presentToast('SUCCESSFULLY_UPDATED');

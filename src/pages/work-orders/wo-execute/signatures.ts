@@ -3,7 +3,8 @@ import type { SignaturePad } from '../../../components/signature-pad/signature-p
 import { Action } from '../../../providers/action';
 import { DialogProvider } from '../../../providers/dialog-provider';
 import type { SignatureEntry } from '../../../providers/offline/entries';
-import { TaskProvider } from '../../../providers/offline/task-provider';
+import { QueueRequests } from '../../../providers/offline/queue-requests';
+import { EditRequest, TaskProvider } from '../../../providers/offline/task-provider';
 import { WorkOrderExecution } from './execution';
 import { FeedbackRecorder } from './feedback-recorder';
 import {
@@ -28,6 +29,7 @@ export class Signatures {
   private readonly feedback = inject(FeedbackRecorder);
   private readonly statusChange = inject(StatusChange);
   private readonly taskCtrl = inject(TaskProvider);
+  private readonly requests = inject(QueueRequests);
   private readonly dialogCtrl = inject(DialogProvider);
 
   readonly saving = new Action();
@@ -65,8 +67,13 @@ export class Signatures {
   }
 
   private async finishWoAcceptance(data_URI: string): Promise<void> {
+    const check = this.taskCtrl.countOnEntries(this.execution.wo_id);
     await this.feedback.saveNew();
-    await this.statusChange.leaveFinished(await this.save(2, data_URI));
+    const request: EditRequest = (kept, now) => {
+      check();
+      return this.requests.edit(kept, now);
+    };
+    await this.statusChange.leaveFinished(await this.save(2, data_URI, request));
   }
 
   /** What is on the pad; an empty one asks for the signature on the whole screen. */
@@ -77,9 +84,13 @@ export class Signatures {
   }
 
   /** Without network the signature waits, in the user's name. */
-  private async save(type: SignatureEntry['type'], data_URI: string): Promise<unknown[] | undefined> {
+  private async save(
+    type: SignatureEntry['type'],
+    data_URI: string,
+    request?: EditRequest,
+  ): Promise<unknown[] | undefined> {
     const { wo, wo_id } = this.execution;
-    const reply = await this.taskCtrl.saveEdit({ type, data_URI, wo_id, asset_id: wo.wo_asset_id });
+    const reply = await this.taskCtrl.saveEdit({ type, data_URI, wo_id, asset_id: wo.wo_asset_id }, request);
     return reply?.data.sops;
   }
 }

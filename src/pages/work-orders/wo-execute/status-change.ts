@@ -94,12 +94,14 @@ export class StatusChange {
     if (status >= ON_GOING && (await execution.stoppedBy(permitOpen))) return;
     if (status === ON_GOING && (await execution.stoppedBy(permitMissing, signatureMissing))) return;
 
+    const check = taskCtrl.countOnEntries(execution.wo_id);
     // The screen closes with the finish.
     if (status === FINISHED) await this.feedback.saveNew();
-    const reply = await taskCtrl.updateStatus(execution.wo_id, status, () => {
+    const late = () => {
       const isDue = status === ON_GOING && execution.isOnGoing && !this.workedTime.isRunning;
       if (isDue) void this.workedTime.addMyselfStart();
-    });
+    };
+    const reply = await taskCtrl.updateStatus(execution.wo_id, status, late, check);
     if (!reply) {
       if (taskCtrl.nbToSync() === 1) taskCtrl.tellNoNetwork();
       return;

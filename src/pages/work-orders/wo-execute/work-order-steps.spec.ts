@@ -244,7 +244,7 @@ describe('The steps of a work order', () => {
     });
   });
 
-  describe('feedback that is typed but not saved', () => {
+  describe('what is entered but not saved yet', () => {
     const SYNC = `PUT ${M}/sync`;
     const finished = { wo_status: 6 };
     const finish = () => TestBed.inject(StatusChange).updateWOstatus(6);
@@ -286,6 +286,34 @@ describe('The steps of a work order', () => {
       expect(execution.newFeedback).toBe('');
       expect(fake.seen(request)).toHaveLength(1);
       expect(writes()).toHaveLength(3);
+    });
+
+    it.each<[what: string, on: Case, step: () => Promise<void>, request: string]>([
+      ['a finish', { wo: started }, finish, 'PUT /work_orders_status/7'],
+      ['a signature', { wo: started, config: { 89: '1' } }, sign, 'POST /signature'],
+      ['an archiving', { wo: finished }, archive, 'DELETE /work_orders/7'],
+    ])('stops %s that has waited for it, when it is refused', async (_, on, step, request) => {
+      await open(on);
+      let refuse!: () => void;
+      const answer = new Promise((resolve) => (refuse = () => resolve(refused)));
+      fake
+        .on('POST ', { data: { updated } })
+        .on('DELETE ', { data: {} })
+        .on('PATCH ', () => answer);
+      TestBed.inject(Signatures).acceptancePad = signed;
+      const edit = { type: 'patch', wo_id: 7, data: { field: 'wo_ff_1', value: 'A' } } as const;
+      const entered = TestBed.inject(TaskProvider)
+        .saveEdit(edit)
+        .catch(() => undefined);
+      const deciding = step();
+      await vi.waitFor(() => expect(fake.seen('PATCH ')).toHaveLength(1));
+      refuse();
+      await Promise.all([entered, deciding]);
+      expect([fake.seen(request), said.at(-1), closed()]).toEqual([[], 'CHAT_P.NOT_SENT', false]);
+      expect(execution.wo.wo_status).toBe(on.wo!.wo_status);
+
+      await step();
+      expect(fake.seen(request)).toHaveLength(1);
     });
   });
 
