@@ -52,6 +52,22 @@ describe('a stored record in a form', () => {
     ]);
   });
 
+  it.each([
+    ['what it has changed', { name: '' }],
+    ['another field', { minimum: '' }],
+    ['back', { name: 'Pump' }],
+  ])('is sent as it stood at the call, when the user changes %s during the reading', async (_, typed) => {
+    const draft = new Draft({ ...before });
+    draft.value.name = 'New pump';
+    const send = vi.fn(async () => undefined);
+    const saving = draft.store(async () => ({ ...before, next: 2 }), send);
+    Object.assign(draft.value, typed);
+    await saving;
+    const sent = { ...before, name: 'New pump', next: 2 };
+    expect(send.mock.calls).toEqual([[sent]]);
+    expect([draft.value, draft.changedNames]).toEqual([{ ...sent, ...typed }, Object.keys(typed)]);
+  });
+
   it('follows the server without becoming changed, whatever else either of them holds', () => {
     const draft = new Draft<Record<string, unknown>>({ name: 'Pump', group: undefined, label: 'only here' });
     draft.follow({ next: 2, name: 'New pump' });

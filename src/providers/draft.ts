@@ -46,30 +46,32 @@ export class Draft<Record extends object> {
    * Saves a stored record: what the user has changed, laid over the record as it is now, so that nobody's work is
    * undone. When the answer is lost, the record itself tells whether it was taken. Members that say something only
    * `together`, such as a part and its quantity, aren't mixed with another's: then the form shows the record anew.
+   * What is typed after the call hasn't passed the form's checks: it isn't sent, and stays a change.
    */
   async store(
     read: () => Promise<Record>,
     send: (record: Record) => Promise<unknown>,
     together: readonly (keyof Record)[] = [],
   ): Promise<void> {
+    const { changes } = this;
+    const checked = { ...this.value };
     const now = await read();
-    const known = [this.saved, this.value, ...this.lost];
+    const known = [this.saved, checked, ...this.lost];
     const isKnown = (name: keyof Record) => known.some((seen) => sameContent({ it: seen[name] }, { it: now[name] }));
     if (!together.every(isKnown)) {
       this.load(Object.assign(this.value, now));
       throw new ChangedMeanwhile();
     }
     this.follow(now);
-    const { changes } = this;
-    const saved = this.saving();
+    const sent = { ...checked, ...now, ...changes };
     try {
-      await send({ ...this.value });
+      await send({ ...sent });
     } catch (failure) {
       const then = isOffline(failure) ? await read().catch(() => undefined) : undefined;
-      if (isOffline(failure)) this.lost.push(copyOf(this.value));
+      if (isOffline(failure)) this.lost.push(copyOf(sent));
       if (!then || !sameContent(changes, then)) throw failure;
     }
-    saved();
+    this.saved = copyOf(sent);
     this.lost = [];
   }
 

@@ -64,6 +64,7 @@ describe('DocumentState', () => {
             issue_destination: 0,
           }),
           form: ({ issue_time, issue_destination }) => ({ issue_time, issue_destination }),
+          newDocument: (issue) => issue,
           isComplete: () => true,
           workflow: 12,
           signed: true,
@@ -180,6 +181,18 @@ describe('DocumentState', () => {
     expect([document.id, document.code, document.status, document.changed]).toEqual([7, 'I-7', 0, false]);
     expect(server.seen('POST /issues')).toHaveLength(1);
     expect(server.seen('PUT /issues/7')[0].body).toMatchObject({ issue_destination: 3 });
+  });
+
+  it('makes a new document as it stood at the tap, and leaves what is typed meanwhile unsaved', async () => {
+    const document = await open({});
+    server.on(`POST ${PATH}`, { data: { id: 7 } }).on(`GET ${PATH}`, { data: { items: [] } });
+    server.on(`GET ${PATH}/7`, () => ({ data: { item } })).on('PUT ', { data: { rowCount: 1 } });
+    const saving = document.save();
+    document.value.issue_destination = 3;
+    await saving;
+    const writes = server.requests.filter(({ method }) => method !== 'GET');
+    expect(writes).toMatchObject([{ method: 'POST', body: { issue_destination: 0 } }]);
+    expect([document.id, document.changed]).toEqual([7, true]);
   });
 
   it('is not validated without the line that it has waited for', async () => {

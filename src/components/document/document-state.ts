@@ -191,9 +191,10 @@ export class DocumentState<Header extends object, Line extends object = Members>
   async save(): Promise<void> {
     if (!this.isOpen || !this.isComplete || !(this.isNew || this.changed)) return;
     await this.working.run(async () => {
+      const checked = this.formOf(this.value);
       if (this.isNew) await this.create();
-      // The user may have typed on since a creation that had no answer.
-      if (this.changed) await this.saveHeader();
+      // The user may have typed on since a creation that had no answer. What he types after the tap, he saves himself.
+      if (this.changed && sameContent(checked, this.formOf(this.value))) await this.saveHeader();
     });
   }
 
@@ -402,10 +403,10 @@ export class DocumentState<Header extends object, Line extends object = Members>
   private async create(): Promise<void> {
     const { headers = this.settings.path, newDocument } = this.settings;
     const form = this.formOf(this.value);
+    const body = newDocument?.({ ...this.value }) ?? form;
     const saved = this.header.saving();
     const post = async () => {
       this.sent = saved;
-      const body = newDocument?.(this.value) ?? form;
       return (await this.server.post<Data<Written>>(`${headers}/`, body, WRITE)).data;
     };
     // What was typed since an earlier try that did arrive stays a change.

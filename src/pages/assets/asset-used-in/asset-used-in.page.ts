@@ -119,14 +119,12 @@ export class AssetUsedInPage {
 
   /** Once ended, the use is gone from the mould: by that also a lost answer is told. Tells whether the form is done. */
   private async change(): Promise<boolean> {
-    const { used_in_id } = this.use.value;
+    const item = { ...this.use.value };
+    const { used_in_id } = item;
+    const saved = this.use.saving();
     this.record.value ??= { used_in: this.params.used_in };
-    let saved: () => void = () => undefined;
     const isDone = await this.record.change({
-      send: () => {
-        saved = this.use.saving();
-        return this.put({ ...this.use.value, action: this.params.action === 'end' ? 'end' : 'edit' });
-      },
+      send: () => this.put({ ...item, action: this.params.action === 'end' ? 'end' : 'edit' }),
       about: ({ used_in }) => (sameValue(used_in?.used_in_id, used_in_id) ? used_in : undefined),
     });
     if (isDone) saved();
