@@ -113,7 +113,7 @@ export class OrderApproval {
           </ion-label>
         </ion-item>
         @if (approval.wk_buttons.length) {
-          <ion-item lines="none">
+          <ion-item lines="none" [inert]="order().record.isChanging">
             <ion-textarea
               autoGrow
               autocapitalize="sentences"

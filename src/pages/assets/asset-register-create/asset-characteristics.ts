@@ -37,6 +37,9 @@ import { AssetBundle, AssetCharacteristic, assetPath } from '../asset';
     }
   `,
   styles: `
+    :host {
+      display: block;
+    }
     div {
       flex: 1;
       min-width: 0;

@@ -85,7 +85,7 @@ export class AssetUsedInPage {
 
   /** Once a use has begun or ended, this form can't correct it any more. */
   protected get isLocked(): boolean {
-    return this.saving.busy && this.params.action !== 'edit';
+    return this.saving.busy && (this.params.action !== 'edit' || !!this.use.value.use_end_time);
   }
 
   ionViewDidEnter(): void {

@@ -78,6 +78,11 @@ export class Chat2CreatePage {
     void this.usersNotMe.initializeList();
   }
 
+  /** A new discussion is made of those who were chosen at the tap. */
+  protected get isLocked(): boolean {
+    return this.saving.busy && !this.group;
+  }
+
   isChecked({ id }: Account): boolean {
     return this.selections.some((chosen) => sameValue(chosen.id, id));
   }

@@ -34,6 +34,9 @@ import { CONFIRMATION_LEVELS, Verdict } from './confirmation';
     </ion-list>
   `,
   styles: `
+    :host {
+      display: block;
+    }
     ion-icon {
       font-size: 32px;
     }

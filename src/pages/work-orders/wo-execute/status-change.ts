@@ -41,9 +41,15 @@ export class StatusChange {
   private readonly navigation = inject(Navigation);
   private readonly scanCheck = inject(ScanCheck);
   private readonly changing = new Action();
+  /** The last status that the user has asked for. */
+  private wanted?: number;
 
   get busy(): boolean {
     return this.changing.busy;
+  }
+
+  get isFinishing(): boolean {
+    return this.busy && this.wanted === FINISHED;
   }
 
   /** The user asks for a status. */
@@ -94,6 +100,7 @@ export class StatusChange {
     if (status >= ON_GOING && (await execution.stoppedBy(permitOpen))) return;
     if (status === ON_GOING && (await execution.stoppedBy(permitMissing, signatureMissing))) return;
 
+    this.wanted = status;
     const check = taskCtrl.countOnEntries(execution.wo_id);
     // The screen closes with the finish.
     if (status === FINISHED) await this.feedback.saveNew();

@@ -83,6 +83,9 @@ interface RowTold {
 })
 export class WoExecutePage {
   protected readonly execution = inject(WorkOrderExecution);
+  private readonly statusChange = inject(StatusChange);
+  private readonly signatures = inject(Signatures);
+  private readonly closing = inject(Closing);
   private readonly navigation = inject(Navigation);
   private readonly dialogCtrl = inject(DialogProvider);
   private readonly taskCtrl = inject(TaskProvider);
@@ -121,6 +124,11 @@ export class WoExecutePage {
   getAsset(): void {
     const { asset_code: code, asset_name: name } = this.execution.wo;
     void this.navigation.push('AssetRegisterPage', { code, name });
+  }
+
+  /** The screen closes with these steps: a field that is filled in meanwhile would come too late. */
+  protected get isEnding(): boolean {
+    return this.statusChange.isFinishing || this.signatures.saving.busy || this.closing.isArchiving;
   }
 
   /** What waits for the network takes the bottom of the screen. */
