@@ -72,8 +72,10 @@ export class FreeTableScreen implements OnInit {
   }
 
   /** Opens a row, or a new one; the form saves it into the table. */
-  editLines(row = this.newRow()): void {
-    void this.navigation.openModal(this.form(), { table: this.table(), title: this.heading(), row });
+  async editLines(tapped?: FreetableRow): Promise<void> {
+    if (tapped && !(await this.navigation.mayOpen(this.form()))) return;
+    const row = tapped ? this.table().find(tapped) : this.newRow();
+    if (row) await this.navigation.openModal(this.form(), { table: this.table(), title: this.heading(), row });
   }
 
   async deleteLines(row: FreetableRow): Promise<void> {

@@ -22,7 +22,11 @@ export class LoadedForm<Item extends object> extends LoadedRecord<Draft<Item>> i
 
   /** Fails like the request; run it in the form's `Action`. */
   async save(send: (item: Item) => Promise<unknown>): Promise<void> {
-    if (this.value) await this.announce(this.value.store(this.item, send));
+    const read = async () => {
+      await this.earlierSaves;
+      return this.item();
+    };
+    if (this.value) await this.announce(this.value.store(read, send));
   }
 
   protected override show(draft: Draft<Item>): void {

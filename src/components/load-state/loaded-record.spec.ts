@@ -5,6 +5,7 @@ import { OpenPage } from '../../providers/navigation/open-page';
 import { RequestFailure } from '../../providers/server/request-failure';
 import { RunningSaves } from '../../providers/running-saves';
 import { onPage } from '../../testing/on-page';
+import { LoadedForm } from './loaded-form';
 import { LoadedRecord } from './loaded-record';
 
 describe('LoadedRecord', () => {
@@ -91,6 +92,33 @@ describe('LoadedRecord', () => {
     asked[1].answer('from after');
     await loading;
     expect(saved.value).toBe('from after');
+  });
+
+  it.each<[string, (form: LoadedForm<object>, send: (item: object) => Promise<void>) => Promise<unknown>]>([
+    ['a save', (form, send) => form.save(send)],
+    ['a change', (form, send) => form.change({ send: () => send(form.value!.value) })],
+  ])('lets %s not overtake what was still being saved when the screen opened', async (_, write) => {
+    let stored: object = { phone: '', city: '' };
+    let endSave: () => void = () => undefined;
+    const earlier = new Promise<void>((resolve) => (endSave = resolve));
+    void TestBed.inject(RunningSaves).run(
+      'supplier 1',
+      earlier.then(() => (stored = { phone: '111', city: '' })),
+    );
+    const form = TestBed.runInInjectionContext(
+      () =>
+        new LoadedForm(
+          async () => stored,
+          () => 'supplier 1',
+        ),
+    );
+    void form.load();
+    await vi.waitFor(() => expect(form.value).toBeDefined());
+    form.value!.value = { ...stored, city: 'Ulm' };
+    const writing = write(form, async (item) => void (stored = { ...item }));
+    setTimeout(endSave);
+    await Promise.all([writing, earlier]);
+    expect(stored).toEqual({ phone: '111', city: 'Ulm' });
   });
 
   it('shows no old state when another screen has changed the record, and the reading fails', async () => {

@@ -64,6 +64,8 @@ export class LoadedRecord<Value> {
   /** What a change has read at its end, for the next one that waits for it. */
   private justRead?: Value;
   private lastChange: Promise<unknown> = Promise.resolve();
+  /** What was still being saved of it when the screen opened: a save that overtook it would undo it, or be undone. */
+  protected earlierSaves?: Promise<unknown>;
 
   /**
    * With a name for `RunningSaves` the record is read again once what was still being saved of it has ended. `shown` is
@@ -229,6 +231,7 @@ export class LoadedRecord<Value> {
 
   /** Void are also the loads under way. */
   private async readNow(): Promise<Value> {
+    await this.earlierSaves;
     const current = ++this.current;
     this.busy = false;
     const value = await inTime(this.request()).finally(() => (this.isAwaited = false));
@@ -249,6 +252,7 @@ export class LoadedRecord<Value> {
     }, PATIENCE);
     try {
       const saving = this.isSaving();
+      this.earlierSaves ??= inTime(saving).catch(() => undefined);
       await this.read(current);
       if (await this.isOld(saving)) await this.read(current);
       if (current === this.current) this.markRead();

@@ -4,7 +4,7 @@ import { Navigation } from './navigation';
 import { HandBack, OpenPage } from './open-page';
 import type { PageName } from './pages';
 import { PAGE_REGISTRY, type PageRegistry } from './page-registry';
-import type { PageStack } from './page-stack';
+import { PageStack } from './page-stack';
 
 class Screen {
   mayGo = true;
@@ -127,6 +127,71 @@ describe('Navigation', () => {
     end();
     await vi.waitFor(() => expect(entered).toHaveBeenCalledOnce());
     expect(navigation.takeHandBack(list.instance!, 'wo')).toMatchObject({ name });
+  });
+
+  describe('with a form that was left while it saves', () => {
+    const FORM = 'StockToolsBookingsEditPage';
+    const entered = vi.fn();
+    let endSave: () => void;
+
+    const openList = async () => {
+      await navigation.push('StockToolsBookingsPage', { tool_code: 'TL-1' });
+      navigation.top!.element = document.createElement('div');
+      navigation.top!.element.addEventListener('ionViewWillEnter', entered);
+    };
+
+    beforeEach(async () => {
+      entered.mockReset();
+      await openList();
+      await navigation.push(FORM, { tool_code: 'TL-1' });
+      navigation.top!.track(new Promise<void>((resolve) => (endSave = resolve)));
+    });
+
+    it.each([
+      ['stays', () => undefined, true],
+      ['taps something else', () => void (navigation.top!.tapped = document.createElement('button')), false],
+      ['goes back', () => navigation.pop(), false],
+    ])('lets only that form wait, and then open when the user %s', async (_, goOn, opens) => {
+      await navigation.pop();
+      const decided = vi.fn();
+      void navigation.mayOpen(FORM).then(decided);
+      expect(await navigation.mayOpen('WoFreetablesFormPage')).toBe(true);
+      await goOn();
+      await new Promise((resolve) => setTimeout(resolve));
+      expect(decided).not.toHaveBeenCalled();
+      endSave();
+      await vi.waitFor(() => expect(decided).toHaveBeenCalledWith(opens));
+    });
+
+    it('tells its opener of an end that comes while it slides away', async () => {
+      vi.spyOn(navigation.tab!.nav, 'pop').mockImplementation(() => {
+        endSave();
+        return new Promise((resolve) => setTimeout(resolve, 0, true));
+      });
+      await navigation.pop();
+      expect(entered).toHaveBeenCalledOnce();
+    });
+
+    it('tells its opener that was left, too, and opened anew', async () => {
+      await navigation.pop();
+      await navigation.pop();
+      await openList();
+      endSave();
+      await navigation.followedToEnd();
+      expect(entered).toHaveBeenCalledOnce();
+    });
+
+    it('tells its opener once a modal has left that free', async () => {
+      await navigation.pop();
+      const modal = stackOf('modal', 'ModalWoStatusPage');
+      Object.assign(modal, { navigation });
+      navigation.stacks.push(modal);
+      endSave();
+      await navigation.followedToEnd();
+      expect(entered).not.toHaveBeenCalled();
+      PageStack.prototype.ngOnDestroy.call(modal);
+      expect(entered).toHaveBeenCalledOnce();
+    });
   });
 
   it('opens a screen over the topmost modal', async () => {

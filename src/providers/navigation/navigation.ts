@@ -22,8 +22,10 @@ export class Navigation {
   private readonly injector = inject(Injector);
   private opening?: PageName;
   private closing = false;
-  /** What screens that the user has left are still sending. */
-  private readonly followed = new Set<Promise<void>>();
+  /** What screens that the user has left are still sending, each with its screen's name. */
+  private readonly followed = new Map<Promise<void>, PageName>();
+  /** The screens that have yet to learn what came of it: something lay over them. */
+  private readonly untold = new WeakSet<OpenPage>();
 
   /** The stacks on the screen, oldest first; each enters itself here. */
   readonly stacks: PageStack[] = [];
@@ -98,9 +100,9 @@ export class Navigation {
     this.closing = true;
     try {
       if (!(await mayLeave(page, 'back'))) return;
-      const { shown } = this;
+      // What it sends may end while it still slides away.
+      void this.follow(page, this.shown);
       await this.close(page);
-      void this.follow(page, shown);
     } finally {
       this.closing = false;
     }
@@ -125,21 +127,46 @@ export class Navigation {
   async follow(page: OpenPage, shown: OpenPage[]): Promise<void> {
     if (!page.running.size) return;
     const following = this.followToEnd(page, shown);
-    this.followed.add(following);
+    this.followed.set(following, page.name);
     await following.finally(() => this.followed.delete(following));
   }
 
   /** Settled when the screen below knows what came of it. */
   async followedToEnd(): Promise<void> {
-    await Promise.allSettled(this.followed);
+    await Promise.allSettled(this.followed.keys());
+  }
+
+  /**
+   * For a row that opens a form, and for the way to such rows: waits while that form, left before, still saves. False
+   * when the user has gone on to something else meanwhile.
+   */
+  async mayOpen(form: PageName): Promise<boolean> {
+    const page = this.top;
+    const saves = [...this.followed].flatMap(([following, name]) => (name === form ? [following] : []));
+    if (!page || !saves.length) return true;
+    const { tapped } = page;
+    const waiting = Promise.allSettled(saves);
+    page.showWork(waiting);
+    await waiting;
+    return page.tapped === tapped && this.mayGoOnFrom(page);
   }
 
   private async followToEnd(page: OpenPage, shown: OpenPage[]): Promise<void> {
     while (page.running.size) await Promise.allSettled(page.running);
-    const below = this.shown.findLast((other) => other !== page && shown.includes(other));
+    const before = shown.filter((other) => other !== page);
+    const below = this.shown.findLast((other) => before.includes(other));
     if (!below) return;
     below.handedBack = page.handBack() ?? below.handedBack;
-    if (below === this.top) tell(below, 'ionViewWillEnter');
+    // Its opener may have been left, too, and opened anew.
+    const anew = this.shown.slice(this.shown.indexOf(below)).findLast(({ name }) => name === before.at(-1)?.name);
+    this.untold.add(anew ?? below);
+    this.tellTop();
+  }
+
+  /** Also when a modal has gone: of that the framework tells the screen below nothing. */
+  tellTop(): void {
+    const { top } = this;
+    if (top && this.untold.delete(top)) tell(top, 'ionViewWillEnter');
   }
 
   /** The screens that lie over each other, the topmost last. */

@@ -55,6 +55,7 @@ export class PageStack implements OnInit, OnDestroy {
   ngOnDestroy(): void {
     const { stacks } = this.navigation;
     stacks.splice(stacks.indexOf(this), 1);
+    this.navigation.tellTop();
   }
 
   /** The back swipe closes a screen without asking: only a screen that has nothing to ask may be swiped away. */

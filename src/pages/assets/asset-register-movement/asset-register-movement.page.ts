@@ -122,7 +122,8 @@ export class AssetRegisterMovementPage {
         movement_creator: data.user ?? '',
       };
     };
-    saved(await this.creation.send(movement.value, post, (found) => this.put({ ...movement.value, ...found })));
+    const sending = this.creation.send(movement.value, post, (found) => this.put({ ...movement.value, ...found }));
+    saved(await this.record.announce(sending));
     void this.dialogCtrl.presentToast('SUCCESSFULLY_SAVED');
     void this.record.load();
   }

@@ -113,8 +113,9 @@ export class AssetRegisterPage {
     void this.navigation.push('WoCreatePage', asset);
   }
 
-  openFreeTable({ name: freetable, description: title }: Freetable, { asset_code: code }: Asset): void {
-    void this.navigation.openModal('AssetRegisterFreetablePage', { freetable, code, title });
+  async openFreeTable({ name: freetable, description: title }: Freetable, { asset_code: code }: Asset): Promise<void> {
+    if (!(await this.navigation.mayOpen('AssetRegisterFreetableFormPage'))) return;
+    await this.navigation.openModal('AssetRegisterFreetablePage', { freetable, code, title });
   }
 
   openAssetFaultTree(asset: Asset): void {

@@ -71,8 +71,8 @@ export class PermitLines {
   async openLine(id: number): Promise<void> {
     if (!this.isEditable) return;
     const { permit_id, record, sending, unsent } = this.permit;
-    // A correction is laid over the answer before it.
-    if (sending.has(id) && !(await record.latest())) return;
+    // A correction is laid over the answer before it, which a reading may still have to bring.
+    if ((sending.has(id) || record.busy) && !(await record.latest())) return;
     const lineOf = (levels: PermitLevel[]) =>
       levels.flatMap(({ lines }) => lines).find(({ line_permit_id }) => line_permit_id === id);
     const isDone = await record.change({

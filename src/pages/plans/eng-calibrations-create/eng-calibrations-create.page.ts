@@ -15,6 +15,7 @@ import { Draft } from '../../../providers/draft';
 import { Data, EamServer } from '../../../providers/server/eam-server';
 import { Direction, pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
+import { ChangedMeanwhile } from '../../../providers/server/request-failure';
 import { sameValue } from '../../../providers/same-value';
 import {
   Calibration,
@@ -142,7 +143,11 @@ export class EngCalibrationsCreatePage {
   }
 
   private save(read: () => Promise<Calibration>): Promise<void> {
-    return this.form.store(read, (item) => this.server.put(this.path, item));
+    return this.form.store(read, (item) => {
+      // As it has just been read.
+      if (isClosed(this.form.toJSON())) throw new ChangedMeanwhile('DATA_NOT_UPDATED');
+      return this.server.put(this.path, item);
+    });
   }
 
   private async close(question: string, send: () => Promise<unknown>): Promise<boolean> {

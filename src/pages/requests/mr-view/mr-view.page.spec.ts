@@ -272,4 +272,16 @@ describe('MrViewPage', () => {
     expect(textOf(fixture)).toContain('08:00a<b & c');
     expect(server.seen('PUT feedback')).toHaveLength(2);
   });
+
+  it('opens the confirmation again with the downtime that was entered there', async () => {
+    const { page } = await open({ ...accepted, wo_status: 6, wo_downtime: '03:20' }, { workflow: 0 });
+    const openModal = vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue(undefined);
+    await page.confirmWO();
+    stored = { ...stored, wo_downtime: '07:20' };
+    await page.confirmWO();
+    expect(openModal.mock.calls.map(([, params]) => params)).toMatchObject([
+      { wo_downtime: '03:20' },
+      { wo_downtime: '07:20' },
+    ]);
+  });
 });

@@ -202,6 +202,9 @@ export class MrViewPage {
         send: () => this.taskCtrl.inOrder(wo_id, send),
         hasArrived: (now, before) => hasTaken(verdict, now.mr, before.mr),
       });
-    await this.navigation.openModal('ModalWoConfirmPage', { ...mr, wo_id, standing: () => this.data?.mr, confirm });
+    const params = { ...mr, wo_id, standing: () => this.data?.mr, confirm };
+    if (await this.navigation.openModal('ModalWoConfirmPage', params)) return;
+    // Downtime and losses have gone into the outbox as soon as they were entered.
+    await this.record.announce(this.taskCtrl.inOrder(wo_id, async () => undefined)).catch(() => undefined);
   }
 }

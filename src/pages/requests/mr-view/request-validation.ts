@@ -188,11 +188,12 @@ export class RequestValidation {
   async scheduleWO(): Promise<boolean> {
     if (!this.isValid) return false;
     await this.saving.run(async () => {
-      await this.plan.store(
+      const saving = this.plan.store(
         async () => this.planOf((await this.read()).mr),
         ({ responsible, ...plan }) =>
           this.server.put(`${this.order}/schedule`, { wo_responsible_id: responsible?.id, ...plan }),
       );
+      await this.record.announce(saving);
       this.wo_not_scheduled = false;
       const allocates = this.basicCtrl.config(CONFIG.allocate_requests);
       if (allocates !== '' && Number(allocates) === 0) return this.close();

@@ -76,6 +76,7 @@ export class StockAdjustmentsCreatePage {
   }
 
   private async openLines(): Promise<void> {
+    if (!(await this.navigation.mayOpen('StockAdjustmentsSpPage'))) return;
     const { id: adjustment_id, value } = this.document;
     const params = { adjustment_id, stock_code: value.location_code, lines: this.document.linesWhileOpen() };
     await this.navigation.push('StockAdjustmentsSpListPage', params);

@@ -6,6 +6,7 @@ import { DialogProvider } from '../../../providers/dialog-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
 import { pageParams } from '../../../providers/navigation/open-page';
 import type { Opening } from '../../../providers/navigation/pages';
+import { sameValue } from '../../../providers/same-value';
 import { pickerList } from '../../pickers/picker-list';
 import { ADJUSTMENTS, StockAdjustmentDetail } from '../adjustment';
 import { CountedQuantity } from '../counted-quantity';
@@ -55,10 +56,15 @@ export class StockAdjustmentsSpListPage {
     void this.details.initializeList();
   }
 
-  openLine(line: StockAdjustmentDetail): void {
+  async openLine(line: StockAdjustmentDetail): Promise<void> {
+    if (!(await this.navigation.mayOpen('StockAdjustmentsSpPage'))) return;
     const { adjustment_id: document, stock_code, lines } = this.params;
-    const saved = (stored: StockAdjustmentDetail) => void Object.assign(line, stored);
-    void this.navigation.openModal('StockAdjustmentsSpPage', { document, line, lines, stock_code, saved });
+    // The list may have been sorted or searched anew by then.
+    const saved = (stored: StockAdjustmentDetail) => {
+      const row = this.details.rows.find((other) => sameValue(other.adjustment_details_id, line.adjustment_details_id));
+      if (row) Object.assign(row, stored);
+    };
+    await this.navigation.openModal('StockAdjustmentsSpPage', { document, line, lines, stock_code, saved });
   }
 
   private orderSegments(bin: string) {

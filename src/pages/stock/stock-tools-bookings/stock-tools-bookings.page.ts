@@ -50,8 +50,10 @@ export class StockToolsBookingsPage {
     void this.items.updateList();
   }
 
-  openBooking(booking: ToolBooking): void {
-    void this.navigation.push('StockToolsBookingsEditPage', { ...booking, tool_code: this.tool_code });
+  async openBooking({ tool_booking_id }: ToolBooking): Promise<void> {
+    if (!(await this.navigation.mayOpen('StockToolsBookingsEditPage'))) return;
+    const booking = this.items.rows.find((row) => sameValue(row.tool_booking_id, tool_booking_id));
+    if (booking) await this.navigation.push('StockToolsBookingsEditPage', { ...booking, tool_code: this.tool_code });
   }
 
   addBooking(): void {

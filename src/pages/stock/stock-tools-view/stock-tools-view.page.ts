@@ -95,8 +95,9 @@ export class StockToolsViewPage {
     void this.navigation.push('PurchaseSuppliersPage', { supplier_code });
   }
 
-  openBookings({ asset_code }: Tool): void {
-    void this.navigation.push('StockToolsBookingsPage', { tool_code: asset_code });
+  async openBookings({ asset_code }: Tool): Promise<void> {
+    if (!(await this.navigation.mayOpen('StockToolsBookingsEditPage'))) return;
+    await this.navigation.push('StockToolsBookingsPage', { tool_code: asset_code });
   }
 
   openWO({ wo_id, wo_status }: LastMovement): void {

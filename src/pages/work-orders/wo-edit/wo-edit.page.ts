@@ -50,16 +50,19 @@ export class WoEditPage {
 
   readonly wo_id = pageParams<'WoEditPage'>().wo_id;
   private readonly path = `${WORK_ORDERS}/${this.wo_id}`;
-  readonly record = new LoadedForm<EditableWorkOrder>(async () => {
-    // What was done here belongs into the form; without the network there will be none.
-    await this.taskCtrl.inOrder(this.wo_id, async () => undefined).catch(() => undefined);
-    const reply = await this.server
-      .get<{ wo: EditableWorkOrder; tasks: TaskGroup[] }>(`${this.path}?edit`)
-      .catch((failure: unknown) => this.closeIfGone(failure));
-    this.tasks = reply.tasks ?? [];
-    this.current_status = Number(reply.wo.wo_status);
-    return editable(reply.wo, this.basicCtrl.basic_data);
-  });
+  readonly record = new LoadedForm<EditableWorkOrder>(
+    async () => {
+      // What was done here belongs into the form; without the network there will be none.
+      await this.taskCtrl.inOrder(this.wo_id, async () => undefined).catch(() => undefined);
+      const reply = await this.server
+        .get<{ wo: EditableWorkOrder; tasks: TaskGroup[] }>(`${this.path}?edit`)
+        .catch((failure: unknown) => this.closeIfGone(failure));
+      this.tasks = reply.tasks ?? [];
+      this.current_status = Number(reply.wo.wo_status);
+      return editable(reply.wo, this.basicCtrl.basic_data);
+    },
+    () => `work order ${this.wo_id}`,
+  );
   private tasks: TaskGroup[] = [];
   /** As the server has it. */
   private current_status = 0;

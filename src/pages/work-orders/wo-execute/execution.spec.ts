@@ -38,6 +38,17 @@ describe('WorkOrderExecution', () => {
     expect(TestBed.inject(TaskProvider).task_data).toBe(next);
   });
 
+  it('opens a spare part as the reading under way brings it', async () => {
+    const line = { wo_spare_part_id: 1, wo_sp_planned_quantity: 6 } as SparePartLine;
+    const { execution } = await openExecution({ spare_parts: [line] });
+    Object.assign(execution, { mayWork: true });
+    const openModal = vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue(line);
+    line.wo_sp_planned_quantity = 8;
+    void execution.display_wo();
+    await TestBed.runInInjectionContext(() => new WorkOrderSpareParts()).openModalSP(execution.spare_parts[0]);
+    expect(openModal.mock.calls).toMatchObject([['WoExecuteSparePartPage', { wo_sp_planned_quantity: 8 }]]);
+  });
+
   it('shows the spare parts as they are now when an answer from before comes late', async () => {
     const line = { wo_spare_part_id: 1, sp_code: 'OLD' } as SparePartLine;
     const added = { wo_spare_part_id: 2, sp_code: 'NEW' } as SparePartLine;

@@ -170,7 +170,7 @@ export class WorkOrderExecution extends ShownWorkOrder implements OpenWorkOrder 
   }
 
   /** Waits for the reading under way. False when the user has gone on meanwhile. */
-  private async isCaughtUp(): Promise<boolean> {
+  async isCaughtUp(): Promise<boolean> {
     if (!this.busy) return true;
     this.page.showWork(this.reading);
     await this.reading;

@@ -38,7 +38,9 @@ export class WorkOrderAcceptance {
     this.pad()?.clear();
   }
 
-  validWo(id: number): void {
-    void this.navigation.push('WoExecuteValidPage', { wo: { ...this.execution.wo }, id });
+  async validWo(id: number): Promise<void> {
+    // The reading may bring the validation that the user has just made.
+    if (!(await this.navigation.mayOpen('WoExecuteValidPage')) || !(await this.execution.isCaughtUp())) return;
+    await this.navigation.push('WoExecuteValidPage', { wo: { ...this.execution.wo }, id });
   }
 }

@@ -58,7 +58,8 @@ export class WorkOrderMore {
     return sameValue(readonly, 1);
   }
 
-  openFreeTable({ name: freetable, description: title }: Freetable): void {
-    void this.navigation.openModal('WoFreetablesPage', { freetable, code: this.execution.wo_id, title });
+  async openFreeTable({ name: freetable, description: title }: Freetable): Promise<void> {
+    if (!(await this.navigation.mayOpen('WoFreetablesFormPage'))) return;
+    await this.navigation.openModal('WoFreetablesPage', { freetable, code: this.execution.wo_id, title });
   }
 }

@@ -58,9 +58,11 @@ export class WorkOrderSpareParts {
   }
 
   /** Edits a line, or adds one. The list changes when the server has it. */
-  async openModalSP(line: Partial<SparePartLine> = { sp_code: '' }): Promise<void> {
+  async openModalSP(tapped?: SparePartLine): Promise<void> {
     const { wo, wo_id, mayWork } = this.execution;
     if (!mayWork) return;
+    const line = tapped ? await this.latest(tapped) : { sp_code: '' };
+    if (!line) return;
     const { wo_asset_id: asset_id, asset_code, asset_name } = wo;
     const params = { ...line, wo_id, asset_id, asset_code, asset_name };
     const saved = await this.navigation.openModal('WoExecuteSparePartPage', params);
@@ -93,6 +95,12 @@ export class WorkOrderSpareParts {
   protected open(page: Way['list' | 'form']): void {
     const { wo_id, wo_name } = this.execution.wo;
     void this.navigation.push(page, { wo_id, wo_name });
+  }
+
+  /** The reading may bring what the user has just saved of the line. */
+  private async latest(line: SparePartLine): Promise<SparePartLine | undefined> {
+    const isHere = (await this.navigation.mayOpen('WoExecuteSparePartPage')) && (await this.execution.isCaughtUp());
+    return isHere ? this.execution.spare_parts.find(isSame(line)) : undefined;
   }
 
   private openWays(): Way[] {
