@@ -1,5 +1,5 @@
 import { openStockTile, readLabels } from './documents';
-import { answerAlert, expect, hold, openTile, openWorkOrder, scribble, signIn, test } from './support';
+import { answerAlert, expect, hold, openTile, openWorkOrder, reader, scribble, signIn, test } from './support';
 
 const READING = { timeout: 2_000 };
 
@@ -74,14 +74,15 @@ test.describe('who corrects his own report twice', () => {
   test('keeps both corrections', async ({ page, demo }) => {
     await signIn(page, demo.user);
     await openTile(page, 'My Requests');
-    await page.locator('request-item', { hasText: 'Created' }).first().click();
+    await page.locator('request-item', { hasText: '3045 ' }).click();
     const view = page.locator('page-mr-view');
     const form = page.locator('page-mr-create');
     const edit = view.getByRole('button', { name: 'Edit' });
     await edit.click();
     const description = form.getByLabel('Request description');
+    const save = form.getByRole('button', { name: 'Save' });
     await description.fill('DANGER: water on the floor');
-    await form.getByRole('button', { name: 'Save' }).click();
+    await save.click();
     await expect(page.getByText('Successfully updated')).toBeVisible();
 
     const answer = await hold(page, /requests\/requests\/\d+$/);
@@ -91,8 +92,13 @@ test.describe('who corrects his own report twice', () => {
     answer();
     await expect(description).toHaveValue('DANGER: water on the floor');
     await form.getByLabel('Request name').fill('Water');
-    await form.getByRole('button', { name: 'Save' }).click();
-    await expect(page.getByText('Successfully updated')).toBeVisible();
+    await save.click();
+    // The toast of the first save may still show.
+    const read = await reader(page, 'E121');
+    await expect
+      .poll(async () => (await read('/requests/requests/3045')).data.mr)
+      .toMatchObject({ mr_name: 'Water', mr_description: expect.stringContaining('DANGER: water on the floor') });
+    await expect(save).not.toHaveAttribute('aria-busy');
     await form.getByRole('button', { name: 'Back' }).click();
     await expect(view.getByText('DANGER: water on the floor')).toBeVisible();
   });
