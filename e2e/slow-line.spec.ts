@@ -104,6 +104,36 @@ test.describe('who corrects his own report twice', () => {
   });
 });
 
+test.describe('who confirms the repair that he has asked for', () => {
+  test.use({ user: 'E130' });
+
+  test('finds the downtime that still waits for the network, and confirms with it', async ({ page, demo }) => {
+    await signIn(page, demo.user);
+    await openTile(page, 'My Requests');
+    await page.locator('request-item', { hasText: '3027 ' }).click();
+    const open = page.locator('page-mr-view').getByRole('button', { name: 'Confirm' });
+    const form = page.locator('page-modal-wo-confirm');
+    const downtime = form.locator('ion-item', { hasText: 'Downtime' });
+    await open.click();
+    await downtime.getByText('03:20').click();
+    await page.getByLabel('Hours', { exact: true }).fill('7');
+    await demo.rules({ match: 'PATCH M/maintenance', drop: true });
+    await page.getByRole('button', { name: 'OK' }).click();
+    await expect(page.getByText('not connected')).toBeVisible();
+    await form.getByRole('button', { name: 'Close' }).click();
+    await expect(form).toHaveCount(0);
+
+    await open.click();
+    await expect(downtime).toContainText('07:20');
+    await demo.clear();
+    await form.getByRole('radio', { name: 'completely fixed as expected' }).click();
+    await form.getByRole('button', { name: 'Confirm' }).click();
+    await expect(form).toHaveCount(0);
+    const read = await reader(page, 'E121');
+    expect((await read('/maintenance/work_orders/4027')).wo).toMatchObject({ wo_status: 7, wo_downtime: '07:20' });
+  });
+});
+
 test.describe('who signs a permit', () => {
   test.use({ user: 'E101' });
 

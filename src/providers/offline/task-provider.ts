@@ -150,6 +150,14 @@ export class TaskProvider {
     return Number(status) > 5 ? status : isSigned ? 6 : (last?.s ?? status);
   }
 
+  /** The fields of a work order that were entered here and that the server doesn't have yet, by their names. */
+  unsentFieldsOf(wo_id: Id): Record<string, unknown> {
+    const edits = this.outbox.of('sync_fa').filter((edit) => sameValue(edit.wo_id, wo_id));
+    return Object.fromEntries(
+      edits.flatMap((edit) => (edit.type === 'patch' ? [[edit.data.field, edit.data.value]] : [])),
+    );
+  }
+
   /** Sends everything that waits. */
   async sync(): Promise<void> {
     await this.replay((run) => run.start(), true);

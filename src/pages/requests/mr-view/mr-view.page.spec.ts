@@ -6,6 +6,7 @@ import { BasicDataProvider } from '../../../providers/records/basic-data-provide
 import { DialogProvider } from '../../../providers/dialog-provider';
 import { LanguageProvider } from '../../../providers/language-provider';
 import { Navigation } from '../../../providers/navigation/navigation';
+import { TaskProvider } from '../../../providers/offline/task-provider';
 import { FakeServer, SeenRequest } from '../../../testing/fake-server';
 import { renderPage, textOf } from '../../../testing/render-page';
 import { REQUESTS } from '../request';
@@ -283,5 +284,26 @@ describe('MrViewPage', () => {
       { wo_downtime: '03:20' },
       { wo_downtime: '07:20' },
     ]);
+  });
+
+  it.each([
+    ['still waits', false],
+    ['arrives while the request is read', true],
+  ])('opens the confirmation with the downtime of its own work order that %s', async (_, arrives) => {
+    const costs = { wo_downtime: '03:20', wo_prod_losses: '02:45' };
+    const { page } = await open({ ...accepted, wo_status: 6, ...costs }, { workflow: 0 });
+    const openModal = vi.spyOn(TestBed.inject(Navigation), 'openModal').mockResolvedValue(true);
+    const { sync_fa } = TestBed.inject(TaskProvider);
+    await sync_fa.add([
+      { type: 'patch', wo_id: 40, data: { field: 'wo_downtime', value: '07:20' } },
+      { type: 'patch', wo_id: 41, data: { field: 'wo_prod_losses', value: '09:00' } },
+    ]);
+    server.on(`GET ${REQUESTS}/7`, async () => {
+      if (arrives) await sync_fa.clear();
+      return { data: { mr: stored, attachments: [] } };
+    });
+    await page.record.announce(Promise.resolve());
+    await page.confirmWO();
+    expect(openModal.mock.calls).toMatchObject([['ModalWoConfirmPage', { ...costs, wo_downtime: '07:20' }]]);
   });
 });

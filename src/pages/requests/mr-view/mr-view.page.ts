@@ -193,16 +193,19 @@ export class MrViewPage {
   }
 
   async confirmWO(): Promise<void> {
-    const { mr } = (await this.record.latest()) ?? {};
-    const wo_id = mr?.wo_id;
+    const wo_id = this.data?.mr.wo_id;
     if (!wo_id) return;
+    // Before the reading: what arrives during it would be in neither, and the confirmation would undo it.
+    const unsent = this.taskCtrl.unsentFieldsOf(wo_id);
+    const { mr } = (await this.record.latest()) ?? {};
+    if (!mr) return;
     const confirm = (send: () => Promise<unknown>, verdict: Verdict) =>
       this.record.change({
         about: ({ mr }) => [Number(mr.wo_status), Number(mr.wo_confirmation)],
         send: () => this.taskCtrl.inOrder(wo_id, send),
         hasArrived: (now, before) => hasTaken(verdict, now.mr, before.mr),
       });
-    const params = { ...mr, wo_id, standing: () => this.data?.mr, confirm };
+    const params = { ...mr, ...unsent, wo_id, standing: () => this.data?.mr, confirm };
     if (await this.navigation.openModal('ModalWoConfirmPage', params)) return;
     // Downtime and losses have gone into the outbox as soon as they were entered.
     await this.record.announce(this.taskCtrl.inOrder(wo_id, async () => undefined)).catch(() => undefined);
